@@ -1,0 +1,44 @@
+# How everything is built; the CMakeLists.txt files only say what.
+set(CMAKE_CXX_STANDARD 23)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_CXX_VISIBILITY_PRESET hidden)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(QUIREBOX_CHECKED "Build with the address and undefined-behaviour sanitizers, and the C++ tests" OFF)
+
+# Records are made with the fields that matter: Paragraph{.runs = ...}.
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
+if(QUIREBOX_CHECKED)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_package(PkgConfig REQUIRED)
+foreach(package libutf8proc libzip libdeflate libcrypto expat gtest_main)
+  pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
+endforeach()
+
+# quirebox_folder(name USES ...): the sources of src/name, subfolders included, as one library.
+function(quirebox_folder name)
+  cmake_parse_arguments(FOLDER "" "" "USES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${name}/*.cpp)
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    set(scope PUBLIC)
+  else()
+    add_library(${name} INTERFACE)
+    set(scope INTERFACE)
+  endif()
+  target_include_directories(${name} ${scope} ${PROJECT_SOURCE_DIR}/src)
+  target_link_libraries(${name} ${scope} ${FOLDER_USES})
+endfunction()
+
+# quirebox_program(file USES ...): one program from one source file, named like it.
+function(quirebox_program file)
+  cmake_parse_arguments(PROGRAM "" "" "USES" ${ARGN})
+  get_filename_component(name ${file} NAME_WE)
+  add_executable(${name} ${file})
+  target_link_libraries(${name} PRIVATE ${PROGRAM_USES})
+endfunction()

@@ -1,0 +1,3 @@
+import quirebox
+
+print(quirebox.__doc__)

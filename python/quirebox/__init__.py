@@ -1,0 +1,1 @@
+"""Read, edit, write and convert documents of the Korean word processor Hangul."""

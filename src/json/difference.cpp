@@ -1,0 +1,13 @@
+#include "json/difference.h"
+
+namespace quirebox {
+
+void locate_in_record(const RecordType& type, const void* left, const void* right, std::string& path) {
+    for (const auto& field : type.fields) {
+        if (field.operations().equal(member(left, field), member(right, field))) continue;
+        path.append(".").append(field.name);
+        return field.operations().locate(member(left, field), member(right, field), path);
+    }
+}
+
+}  // namespace quirebox

@@ -1,0 +1,61 @@
+// What the engines share: the kinds of type that they tell apart, and the table of a record.
+#pragma once
+
+#include <concepts>
+#include <optional>
+#include <span>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "json/exchange.h"
+#include "foundation/values.h"
+
+namespace quirebox {
+
+struct RecordType {
+    describe::Name heading;
+    std::span<const describe::Field> fields;
+    const void* initial;  ///< a new record
+};
+
+template <describe::HasFields T>
+const RecordType& record_type() {
+    static const T initial{};
+    static const RecordType type{T::heading, describe::fields<T>, &initial};
+    return type;
+}
+
+inline const void* member(const void* record, const describe::Field& field) {
+    return static_cast<const char*>(record) + field.offset;
+}
+inline void* member(void* record, const describe::Field& field) { return static_cast<char*>(record) + field.offset; }
+
+template <class T, template <class...> class Template>
+inline constexpr bool is_a = false;
+template <template <class...> class Template, class... Args>
+inline constexpr bool is_a<Template<Args...>, Template> = true;
+
+template <class T>
+concept List = is_a<T, std::vector>;
+template <class T>
+concept Pair = is_a<T, std::pair>;
+template <class T>
+concept Optional = is_a<T, std::optional>;
+template <class T>
+concept Boxed = is_a<T, Box>;
+template <class T>
+concept OpenEnumeration = is_a<T, Open>;
+template <class T>
+concept NamedNumber = requires {
+    T::form.name;
+};  // HwpUnit, Color, Index, ObjectId
+
+/// Calls visit.operator()<I>() for the alternative number `index` of the union T.
+template <describe::Union T, class Visit>
+void with_alternative(std::size_t index, Visit visit) {
+    [&]<std::size_t... I>(std::index_sequence<I...>) { ((index == I ? visit.template operator()<I>() : void()), ...); }
+    (std::make_index_sequence<describe::alternatives<T>.size()>{});
+}
+
+}  // namespace quirebox

@@ -1,0 +1,53 @@
+// The JSON exchange of the described types: RECORDs and UNIONs.
+#pragma once
+
+#include <string>
+
+#include "foundation/describe.h"
+#include "json/value.h"
+
+namespace quirebox {
+
+class Schemas;
+struct RecordType;
+
+/// What the engines do with a value of one type. Fields are reached through it, so that a new
+/// field costs a row in a table and no code.
+struct describe::Operations {
+    Json (*write)(const void* value);
+    void (*read)(const Json& json, void* value);
+    Json (*schema)(Schemas& schemas);
+    bool (*equal)(const void* left, const void* right);
+    void (*locate)(const void* left, const void* right, std::string& path);
+};
+
+template <class T>
+Json to_json(const T& value) {
+    return T::exchange().write(&value);
+}
+
+/// Throws JsonError.
+template <class T>
+T from_json(const Json& json) {
+    T value{};
+    T::exchange().read(json, &value);
+    return value;
+}
+
+Json schema_document(const describe::Operations& root, std::string_view name);
+
+/// The JSON Schema document whose root is T.
+template <class T>
+Json json_schema() {
+    return schema_document(T::exchange(), T::heading.name);
+}
+
+/// The path of the first difference, such as ".runs[0].content.Text"; empty when the two are equal.
+template <class T>
+std::string first_difference(const T& left, const T& right) {
+    std::string path;
+    if (!(left == right)) T::exchange().locate(&left, &right, path);
+    return path;
+}
+
+}  // namespace quirebox

@@ -1,0 +1,168 @@
+#include "json/read.h"
+
+#include <bitset>
+#include <cstdio>
+
+namespace quirebox {
+
+namespace {
+
+// Characters that a quoted text shows as \u{...}. An approximation: the exact set needs the
+// Unicode tables of unassigned and format characters.
+bool prints(char32_t code) {
+    static constexpr std::pair<char32_t, char32_t> hidden[] = {
+        {0x00, 0x1F},     {0x7F, 0xA0},     {0xAD, 0xAD},     {0x200B, 0x200F}, {0x2028, 0x202F},
+        {0x205F, 0x206F}, {0x3000, 0x3000}, {0xE000, 0xF8FF}, {0xFEFF, 0xFEFF}, {0xF0000, 0x10FFFF}};
+    return std::ranges::none_of(hidden,
+                                [code](const auto& range) { return code >= range.first && code <= range.second; });
+}
+
+std::string quoted(std::string_view text) {
+    std::string out = "\"";
+    for (std::size_t i = 0, length; i < text.size(); i += length) {
+        const auto lead = static_cast<unsigned char>(text[i]);
+        length = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+        char32_t code = length == 1 ? lead : lead & (0x7F >> length);
+        for (std::size_t k = 1; k < length && i + k < text.size(); ++k) code = code << 6 | (text[i + k] & 0x3F);
+        static constexpr std::string_view escaped("\"\\\t\n\r\0", 6), letters = "\"\\tnr0";
+        if (const auto place = length == 1 ? escaped.find(text[i]) : escaped.npos; place != escaped.npos)
+            out += {'\\', letters[place]};
+        else if (prints(code)) out.append(text, i, length);
+        else {
+            char escape[16];
+            std::snprintf(escape, sizeof escape, "\\u{%x}", static_cast<unsigned>(code));
+            out += escape;
+        }
+    }
+    return out + '"';
+}
+
+std::string described(const Json& value) {
+    if (const auto* flag = value.get<bool>()) return *flag ? "boolean `true`" : "boolean `false`";
+    if (const auto* number = value.get<double>()) return "floating point `" + float_text(*number) + "`";
+    if (const auto* text = value.get<std::string>()) return "string " + quoted(*text);
+    if (value.get<Json::Array>()) return "sequence";
+    if (value.get<Json::Object>()) return "map";
+    return value.is_null() ? "null" : "integer `" + json_text(value) + "`";
+}
+
+[[noreturn]] void fail(std::string_view problem, std::string_view found, std::string_view expected) {
+    throw JsonError(std::string(problem).append(found).append(", expected ").append(expected));
+}
+
+[[noreturn]] void fail_value(const Json& found, std::string_view expected) {
+    fail("invalid value: ", described(found), expected);
+}
+[[noreturn]] void fail_length(std::size_t count, std::string_view expected) {
+    fail("invalid length ", std::to_string(count), expected);
+}
+
+[[noreturn]] void fail_number(const Json& found, std::string_view expected) {
+    const bool integer = found.get<std::uint64_t>() || found.get<std::int64_t>();
+    integer ? fail_value(found, expected) : fail_type(found, expected);
+}
+
+[[noreturn]] void fail_name(std::string_view found, std::span<const describe::Name> names) {
+    std::string list = names.size() > 2 ? "one of " : "";
+    for (const auto& entry : names) {
+        if (&entry != &names.front()) list += names.size() == 2 ? " or " : ", ";
+        list.append("`").append(entry.name).append("`");
+    }
+    throw JsonError("unknown variant `" + std::string(found) + "`, expected " + list);
+}
+
+[[noreturn]] void fail_field(std::string_view problem, std::string_view field) {
+    throw JsonError(std::string(problem).append(" field `").append(field).append("`"));
+}
+
+}  // namespace
+
+void fail_type(const Json& found, std::string_view expected) { fail("invalid type: ", described(found), expected); }
+void fail_bare_name(std::string_view expected) { fail("invalid type: ", "unit variant", expected); }
+
+std::uint64_t read_unsigned(const Json& json, std::uint64_t max, std::string_view expected) {
+    if (const auto* value = json.get<std::uint64_t>(); value && *value <= max) return *value;
+    fail_number(json, expected);
+}
+
+std::int32_t read_signed(const Json& json) {
+    using Limits = std::numeric_limits<std::int32_t>;
+    if (const auto* value = json.get<std::uint64_t>(); value && *value <= Limits::max())
+        return static_cast<std::int32_t>(*value);
+    if (const auto* value = json.get<std::int64_t>(); value && *value >= Limits::min())
+        return static_cast<std::int32_t>(*value);
+    fail_number(json, "i32");
+}
+
+double read_float(const Json& json, std::string_view expected) {
+    if (const auto* value = json.get<double>()) return *value;
+    if (const auto* value = json.get<std::uint64_t>()) return static_cast<double>(*value);
+    if (const auto* value = json.get<std::int64_t>()) return static_cast<double>(*value);
+    fail_type(json, expected);
+}
+
+HwpUnit read_length(const Json& json) {
+    const std::int32_t value = read_signed(json);
+    if (value >= HwpUnit::min && value <= HwpUnit::max) return {value};
+    const auto text = [](std::int32_t number) { return std::to_string(number); };
+    throw JsonError("HwpUnit out of range: " + text(value) + " (must be in [" + text(HwpUnit::min) + ", " +
+                    text(HwpUnit::max) + "])");
+}
+
+const Json::Array& read_pair(const Json& json) {
+    const auto& array = expect<Json::Array>(json, "a tuple of size 2");
+    if (array.size() != 2)
+        fail_length(array.size(), array.size() < 2 ? "a tuple of size 2" : "fewer elements in array");
+    return array;
+}
+
+Tagged read_tagged(const Json& json, std::span<const describe::Name> names) {
+    const auto* name = json.get<std::string>();
+    const Json* content = nullptr;
+    if (!name) {
+        const auto& object = expect<Json::Object>(json, "string or map");
+        if (object.size() != 1) fail_value(json, "map with a single key");
+        name = &object.front().key;
+        content = &object.front().value;
+    }
+    const auto place = std::ranges::find(names, *name, &describe::Name::name);
+    if (place == names.end()) fail_name(*name, names);
+    return {static_cast<std::size_t>(place - names.begin()), content};
+}
+
+void refuse_content(const Tagged& tagged) {
+    if (tagged.content && !tagged.content->is_null()) fail_type(*tagged.content, "unit");
+}
+
+void read_fields(const RecordType& type, const Json::Object& object, void* record) {
+    const auto& fields = type.fields;
+    std::bitset<64> seen;
+    std::size_t next = 0;  // keys mostly come in declared order: look there first
+    for (const auto& [key, value] : object) {
+        if (next == fields.size() || fields[next].name != key)
+            next = static_cast<std::size_t>(std::ranges::find(fields, key, &describe::Field::name) - fields.begin());
+        if (next == fields.size()) continue;
+        if (seen[next]) fail_field("duplicate", key);
+        fields[next].operations().read(value, member(record, fields[next]));
+        seen.set(next++);
+    }
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        if (!seen[i] && fields[i].presence == describe::Presence::required) fail_field("missing", fields[i].name);
+}
+
+void read_record(const RecordType& type, const Json& json, void* record) {
+    if (const auto* object = json.get<Json::Object>()) return read_fields(type, *object, record);
+    const std::string expected = "struct " + std::string(type.heading.name);
+    const auto& array = expect<Json::Array>(json, expected);
+    const std::size_t count = type.fields.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        using enum describe::Presence;
+        const auto& field = type.fields[i];
+        if (i < array.size()) field.operations().read(array[i], member(record, field));
+        else if (field.presence == required || field.presence == nullable)
+            fail_length(i, expected + " with " + std::to_string(count) + (count == 1 ? " element" : " elements"));
+    }
+    if (array.size() > count) fail_length(array.size(), "fewer elements in array");
+}
+
+}  // namespace quirebox

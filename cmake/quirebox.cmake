@@ -15,6 +15,11 @@ if(QUIREBOX_CHECKED)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+
 find_package(PkgConfig REQUIRED)
 foreach(package libutf8proc libzip libdeflate libcrypto expat gtest_main)
   pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})

@@ -1,0 +1,139 @@
+// The text flow: sections and sub-lists of paragraphs, their runs, what a run holds, and saved line layouts.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "foundation/values.h"
+#include "hwpx/schema/text.h"
+#include "xml/element.h"
+
+namespace quirebox {
+
+// Whoever reads, copies or destroys a run includes the headers of these as well.
+struct HxSecPr;
+struct HxCtrl;
+struct HxTable;
+struct HxPic;
+struct HxRect;
+struct HxLine;
+struct HxEllipse;
+struct HxPolygon;
+struct HxCurve;
+struct HxConnectLine;
+struct HxEquation;
+struct HxRunSwitch;
+struct HxContainer;
+struct HxTextArt;
+
+/// Texts are many and small; all else is boxed, or each text would take the room of a table.
+using HxRunContent =
+    std::variant<Box<HxSecPr>, HxText, Box<HxTable>, Box<HxPic>, Box<HxCtrl>, Box<HxRect>, Box<HxLine>, Box<HxEllipse>,
+                 Box<HxPolygon>, Box<HxCurve>, Box<HxConnectLine>, Box<HxEquation>, Box<HxRunSwitch>, HxTitleMark,
+                 Box<HxDutmal>, Box<HxCompose>, Box<HxContainer>, Box<HxTextArt>, UnknownElement, std::string>;
+
+struct HxRun {
+    std::uint32_t charPrIDRef = 0;
+    std::vector<HxRunContent> content;
+    SourceNode source;
+    bool operator==(const HxRun&) const = default;
+};
+template <class V>
+void fields(HxRun& s, V& v) {
+    v.attr("charPrIDRef", s.charPrIDRef);
+    v.content(s.content,
+              {"hp:secPr",   "hp:t",       "hp:tbl",       "hp:pic",         "hp:ctrl",     "hp:rect",   "hp:line",
+               "hp:ellipse", "hp:polygon", "hp:curve",     "hp:connectLine", "hp:equation", "hp:switch", "hp:titleMark",
+               "hp:dutmal",  "hp:compose", "hp:container", "hp:textart",     "*",           "$text"});
+    v.source(s.source);
+}
+
+/// One line as the word processor set it; lengths in 1/100 point.
+struct HxLineSeg {
+    std::uint32_t textpos = 0;  ///< where the line starts in the paragraph's text, in UTF-16 code units
+    std::int32_t vertpos = 0, vertsize = 0, textheight = 0, baseline = 0, spacing = 0, horzpos = 0, horzsize = 0;
+    std::uint32_t flags = 0;
+    bool operator==(const HxLineSeg&) const = default;
+};
+template <class V>
+void fields(HxLineSeg& s, V& v) {
+    v.attr("textpos", s.textpos);
+    v.attr("vertpos", s.vertpos);
+    v.attr("vertsize", s.vertsize);
+    v.attr("textheight", s.textheight);
+    v.attr("baseline", s.baseline);
+    v.attr("spacing", s.spacing);
+    v.attr("horzpos", s.horzpos);
+    v.attr("horzsize", s.horzsize);
+    v.attr("flags", s.flags);
+}
+
+struct HxLineSegArray {
+    std::vector<HxLineSeg> lineseg;
+    bool operator==(const HxLineSegArray&) const = default;
+};
+template <class V>
+void fields(HxLineSegArray& s, V& v) {
+    v.child("hp:lineseg", s.lineseg);
+}
+
+struct HxParagraph {
+    std::string id;
+    std::uint32_t paraPrIDRef = 0, styleIDRef = 0;
+    std::uint32_t pageBreak = 0, columnBreak = 0, merged = 0;
+    std::vector<HxRun> run;
+    std::optional<HxLineSegArray> linesegarray;
+    SourceNode source;
+    bool operator==(const HxParagraph&) const = default;
+};
+template <class V>
+void fields(HxParagraph& s, V& v) {
+    v.attr("id", s.id);
+    v.attr("paraPrIDRef", s.paraPrIDRef);
+    v.attr("styleIDRef", s.styleIDRef);
+    v.attr("pageBreak", s.pageBreak);
+    v.attr("columnBreak", s.columnBreak);
+    v.attr("merged", s.merged);
+    v.child("hp:run", s.run);
+    v.child("hp:linesegarray", s.linesegarray);
+    v.source(s.source);
+}
+
+/// The paragraphs inside another object: a cell, a caption, a text box, a header, a note, a memo.
+struct HxSubList {
+    std::string id, textDirection, lineWrap, vertAlign;
+    std::uint32_t linkListIDRef = 0, linkListNextIDRef = 0;
+    std::uint32_t textWidth = 0, textHeight = 0;
+    std::uint32_t hasTextRef = 0, hasNumRef = 0;
+    std::vector<HxParagraph> p;
+    bool operator==(const HxSubList&) const = default;
+};
+template <class V>
+void fields(HxSubList& s, V& v) {
+    v.attr("id", s.id);
+    v.attr("textDirection", s.textDirection);
+    v.attr("lineWrap", s.lineWrap);
+    v.attr("vertAlign", s.vertAlign);
+    v.attr("linkListIDRef", s.linkListIDRef);
+    v.attr("linkListNextIDRef", s.linkListNextIDRef);
+    v.attr("textWidth", s.textWidth);
+    v.attr("textHeight", s.textHeight);
+    v.attr("hasTextRef", s.hasTextRef);
+    v.attr("hasNumRef", s.hasNumRef);
+    v.child("hp:p", s.p);
+}
+
+/// The root of a section part.
+struct HxSection {
+    std::vector<HxParagraph> p;
+    bool operator==(const HxSection&) const = default;
+};
+template <class V>
+void fields(HxSection& s, V& v) {
+    v.child("hp:p", s.p);
+}
+
+}  // namespace quirebox

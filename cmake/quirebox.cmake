@@ -9,7 +9,8 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 option(QUIREBOX_CHECKED "Build with the address and undefined-behaviour sanitizers, and the C++ tests" OFF)
 
 # Records are made with the fields that matter: Paragraph{.runs = ...}.
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
+# Descriptions hold the offsets of members of every type; g++ and clang support that.
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-invalid-offsetof)
 if(QUIREBOX_CHECKED)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)

@@ -50,6 +50,14 @@ struct ObjectId {
     bool operator==(const ObjectId&) const = default;
 };
 
+/// Tells the reader of a file which part of it a value was made from. Copies keep it, and it
+/// never makes two values differ.
+struct SourceIndex {
+    static constexpr std::uint32_t none = 0xFFFFFFFF;
+    std::uint32_t value = none;
+    friend bool operator==(SourceIndex, SourceIndex) { return true; }
+};
+
 /// Owns one T on the heap and copies it with itself, so that a type may hold itself.
 template <class T>
 class Box {

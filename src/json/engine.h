@@ -8,22 +8,38 @@
 #include <utility>
 #include <vector>
 
-#include "json/exchange.h"
 #include "foundation/values.h"
+#include "json/exchange.h"
 
 namespace quirebox {
 
 struct RecordType {
     describe::Name heading;
-    std::span<const describe::Field> fields;
+    std::span<const describe::Field> fields;  ///< without those that are only kept
+    std::span<const describe::Field> kept;
     const void* initial;  ///< a new record
 };
 
 template <describe::HasFields T>
 const RecordType& record_type() {
     static const T initial{};
-    static const RecordType type{T::heading, describe::fields<T>, &initial};
+    static constexpr std::span<const describe::Field> all = describe::fields<T>;
+    static constexpr auto exchanged = static_cast<std::size_t>(
+        std::ranges::count_if(all, [](const auto& field) { return field.presence != describe::Presence::kept; }));
+    static const RecordType type{T::heading, all.first(exchanged), all.subspan(exchanged), &initial};
     return type;
+}
+
+/// Whether the key is left out while the field has its initial value.
+constexpr bool omits_initial(describe::Presence presence) {
+    using enum describe::Presence;
+    return presence == omitted || presence == enclosed || presence == unlisted;
+}
+
+/// Whether the array form of a record may end before the field.
+constexpr bool may_end_before(describe::Presence presence) {
+    using enum describe::Presence;
+    return presence == defaulted || presence == omitted || presence == nullable_tail;
 }
 
 inline const void* member(const void* record, const describe::Field& field) {

@@ -24,9 +24,21 @@ const describe::Operations& make_operations() {
     return operations;
 }
 
+/// Of a type that is only kept: a difference within it has no path.
 template <class T>
+const describe::Operations& make_kept_operations() {
+    static constexpr describe::Operations operations{
+        .equal = [](const void* left,
+                    const void* right) { return *static_cast<const T*>(left) == *static_cast<const T*>(right); },
+        .locate = [](const void*, const void*, std::string&) {},
+    };
+    return operations;
+}
+
+template <class T, bool Exchanged>
 const describe::Operations& describe::operations() {
-    if constexpr (requires { T::exchange(); }) return T::exchange();
+    if constexpr (!Exchanged) return make_kept_operations<T>();
+    else if constexpr (requires { T::exchange(); }) return T::exchange();
     else return make_operations<T>();
 }
 

@@ -156,10 +156,9 @@ void read_record(const RecordType& type, const Json& json, void* record) {
     const auto& array = expect<Json::Array>(json, expected);
     const std::size_t count = type.fields.size();
     for (std::size_t i = 0; i < count; ++i) {
-        using enum describe::Presence;
         const auto& field = type.fields[i];
         if (i < array.size()) field.operations().read(array[i], member(record, field));
-        else if (field.presence == required || field.presence == nullable)
+        else if (!may_end_before(field.presence))
             fail_length(i, expected + " with " + std::to_string(count) + (count == 1 ? " element" : " elements"));
     }
     if (array.size() > count) fail_length(array.size(), "fewer elements in array");

@@ -87,6 +87,7 @@ Json record_schema(const RecordType& type, Schemas& schemas) {
     Json::Object properties;
     Json::Array required_names;
     for (const auto& field : type.fields) {
+        if (field.presence == unlisted) continue;
         Json schema = with_text(field.operations().schema(schemas), field.text);
         if (field.presence == defaulted)
             schema.get<Json::Object>()->push_back({"default", field.operations().write(member(type.initial, field))});

@@ -7,9 +7,7 @@ Json write_record(const RecordType& type, const void* record) {
     object.reserve(type.fields.size());
     for (const auto& field : type.fields) {
         const void* value = member(record, field);
-        if (field.presence == describe::Presence::omitted &&
-            field.operations().equal(value, member(type.initial, field)))
-            continue;
+        if (omits_initial(field.presence) && field.operations().equal(value, member(type.initial, field))) continue;
         object.push_back({std::string(field.name), field.operations().write(value)});
     }
     return object;

@@ -1,0 +1,32 @@
+#include "hwpx/error.h"
+
+#include <string_view>
+#include <utility>
+
+#include "foundation/message.h"
+
+namespace quirebox {
+namespace {
+
+constexpr std::string_view messages[] = {
+    "ZIP error: {}",
+    "Invalid HWPX mimetype: expected 'application/hwp+zip', got '{}'",
+    "Missing required file in HWPX archive: '{}'",
+    "XML parse error in '{}': {}",
+    "Invalid attribute '{}' on <{}>: '{}'",
+    "{} index {} out of bounds (max: {})",
+    "Invalid HWPX structure: {}",
+    "layout cache dropped at {}: {}",
+    "I/O error: {}",
+    "Core error: {}",
+    "Foundation error: {}",
+    "XML serialization error: {}",
+};
+static_assert(std::size(messages) == HwpxError::XmlSerialization + 1);
+
+}  // namespace
+
+HwpxError::HwpxError(Kind kind, std::vector<std::string> values)
+    : runtime_error(fill_message(messages[kind], values)), kind(kind), values(std::move(values)) {}
+
+}  // namespace quirebox

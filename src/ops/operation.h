@@ -1,0 +1,24 @@
+// What every operation takes and gives. An operation throws nothing but ops::Error (error.h), save for faults of our
+// own.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "json/value.h"
+
+namespace quirebox::ops {
+
+/// The bytes of a file, which a caller may not mistake for text.
+struct Bytes : std::string_view {
+    using std::string_view::string_view;
+    explicit Bytes(std::string_view bytes) : std::string_view(bytes) {}
+};
+
+/// A new file and the report about it. An operation that makes no file gives the report alone.
+struct Output {
+    std::string file;
+    Json report;
+};
+
+}  // namespace quirebox::ops

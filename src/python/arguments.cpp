@@ -1,0 +1,141 @@
+#include "python/arguments.h"
+
+#include <span>
+
+namespace quirebox::python {
+
+namespace {
+
+[[noreturn]] void fail(const Signature& signature, const std::string& message) {
+    PyErr_Format(PyExc_TypeError, "%s() %s", signature.name.data(), message.c_str());
+    throw Raised();
+}
+
+std::string_view text_of(PyObject* object) {
+    Py_ssize_t size{};
+    const char* text = PyUnicode_AsUTF8AndSize(object, &size);
+    if (!text) throw Raised();
+    return {text, static_cast<std::size_t>(size)};
+}
+
+// "'section', 'anchor'", and how many there are.
+struct Names {
+    std::string list;
+    int count = 0;
+    void add(std::string_view name) {
+        if (count++) list += ", ";
+        list.append("'").append(name).append("'");
+    }
+};
+
+void require(const Signature& signature, const Slots& slots, bool positional) {
+    Names missing;
+    for (std::size_t i = 0; i < signature.size; ++i) {
+        const auto& parameter = signature.parameters[i];
+        if (!slots[i] && parameter.required() && parameter.positional == positional) missing.add(parameter.name);
+    }
+    if (missing.count)
+        fail(signature, "missing " + std::to_string(missing.count) + " required " +
+                            (positional ? "positional" : "keyword") +
+                            (missing.count == 1 ? " argument: " : " arguments: ") + missing.list);
+}
+
+}  // namespace
+
+Slots match(const Signature& signature, const Call& call) {
+    const std::span parameters(signature.parameters.data(), signature.size);
+    const auto positional = std::ranges::count_if(parameters, &Parameter::positional);
+    if (call.positional > positional)
+        fail(signature, "takes " + std::to_string(positional) + " positional arguments but " +
+                            std::to_string(call.positional) + (call.positional == 1 ? " was" : " were") + " given");
+    Slots slots{};
+    std::copy_n(call.values, call.positional, slots.begin());
+
+    Names misplaced;
+    const Py_ssize_t named = call.names ? PyTuple_GET_SIZE(call.names) : 0;
+    for (Py_ssize_t i = 0; i < named; ++i) {
+        const auto name = text_of(PyTuple_GET_ITEM(call.names, i));
+        const auto parameter = std::ranges::find(parameters, name, &Parameter::name);
+        if (parameter == parameters.end())
+            fail(signature, "got an unexpected keyword argument '" + std::string(name) + "'");
+        if (parameter->positional) misplaced.add(name);
+        else slots[static_cast<std::size_t>(parameter - parameters.begin())] = call.values[call.positional + i];
+    }
+    if (misplaced.count)
+        fail(signature, "got some positional-only arguments passed as keyword arguments: " + misplaced.list);
+    require(signature, slots, true);
+    require(signature, slots, false);
+    return slots;
+}
+
+void note_parameter(std::string_view name) {
+    PyObject *type, *value, *trace;
+    PyErr_Fetch(&type, &value, &trace);
+    PyErr_NormalizeException(&type, &value, &trace);
+    const std::string note = "while processing '" + std::string(name) + "'";
+    if (const Object added{PyObject_CallMethod(value, "add_note", "s", note.c_str())}; !added) PyErr_Clear();
+    PyErr_Restore(type, value, trace);
+}
+
+void read(PyObject* object, Document& value) {
+    if (PyBytes_Check(object))
+        value.in_place = {PyBytes_AS_STRING(object), static_cast<std::size_t>(PyBytes_GET_SIZE(object))};
+    else if (PyByteArray_Check(object))
+        value.copy.assign(PyByteArray_AS_STRING(object), static_cast<std::size_t>(PyByteArray_GET_SIZE(object)));
+    else {
+        PyErr_Format(PyExc_TypeError, "expected bytes or bytearray, not %.200s", Py_TYPE(object)->tp_name);
+        throw Raised();
+    }
+}
+
+void read(PyObject* object, std::string_view& value) {
+    if (!PyUnicode_Check(object)) {
+        PyErr_Format(PyExc_TypeError, "expected str, not %.200s", Py_TYPE(object)->tp_name);
+        throw Raised();
+    }
+    value = text_of(object);
+}
+
+void read(PyObject* object, std::uint64_t& value) {
+    const Object number = own(PyNumber_Index(object));
+    value = PyLong_AsUnsignedLongLong(number.get());
+    if (PyErr_Occurred()) throw Raised();
+}
+
+void initial(std::string_view text, bool& value) { value = text == "True"; }
+
+void initial(std::string_view text, std::string_view& value) { value = text.substr(1, text.size() - 2); }
+
+namespace {
+
+// Arrays and data frames give their truth values as a type of NumPy, which is no subclass of bool.
+bool is_numpy_bool(PyTypeObject* type) {
+    const auto attribute = [type](const char* name) -> std::string {
+        const Object value{PyObject_GetAttrString(reinterpret_cast<PyObject*>(type), name)};
+        if (value && PyUnicode_Check(value.get())) return std::string(text_of(value.get()));
+        PyErr_Clear();
+        return {};
+    };
+    const auto name = attribute("__name__");
+    return (name == "bool_" || name == "bool") && attribute("__module__") == "numpy";
+}
+
+}  // namespace
+
+void read(PyObject* object, bool& value) {
+    PyTypeObject* type = Py_TYPE(object);
+    if (PyBool_Check(object)) value = object == Py_True;
+    else if (!is_numpy_bool(type)) {
+        PyErr_Format(PyExc_TypeError, "expected bool, not %.200s", type->tp_name);
+        throw Raised();
+    } else if (!type->tp_as_number || !type->tp_as_number->nb_bool) {
+        PyErr_Format(PyExc_TypeError, "object of type '%.200s' does not define a '__bool__' conversion", type->tp_name);
+        throw Raised();
+    } else {
+        const int truth = type->tp_as_number->nb_bool(object);
+        check(truth);
+        value = truth;
+    }
+}
+
+}  // namespace quirebox::python

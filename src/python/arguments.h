@@ -1,0 +1,80 @@
+// Matches the arguments of a call with a signature and reads each into the type that the operation takes.
+// An operation with a new type of parameter needs a `read` for it here.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "ops/operation.h"
+#include "python/object.h"
+#include "python/signature.h"
+
+namespace quirebox::python {
+
+/// A call as the interpreter hands it over: the values, those by position first, and the names of the others.
+struct Call {
+    PyObject* const* values;
+    Py_ssize_t positional;
+    PyObject* names;  ///< a tuple, or null
+};
+
+/// The given values in the order of the parameters, null where the call leaves one out. They live as long as the call.
+using Slots = std::array<PyObject*, std::tuple_size_v<decltype(Signature::parameters)>>;
+Slots match(const Signature& signature, const Call& call);
+
+/// The bytes of a document while an operation works on them without the interpreter lock: those of a
+/// bytes object stay in place, those of a bytearray are copied, since other threads may change it.
+struct Document {
+    std::string copy;
+    std::optional<std::string_view> in_place;
+    operator ops::Bytes() const { return ops::Bytes(in_place.value_or(copy)); }
+};
+
+void read(PyObject* object, Document& value);
+void read(PyObject* object, std::string_view& value);
+void read(PyObject* object, bool& value);
+void read(PyObject* object, std::uint64_t& value);
+
+template <class T>
+void read(PyObject* object, std::optional<T>& value) {
+    if (object != Py_None) read(object, value.emplace());
+}
+
+/// What holds an argument of type T during the call.
+template <class T>
+struct Holder {
+    using type = T;
+};
+template <>
+struct Holder<ops::Bytes> {
+    using type = Document;
+};
+template <>
+struct Holder<std::optional<ops::Bytes>> {
+    using type = std::optional<Document>;
+};
+
+void initial(std::string_view text, bool& value);
+void initial(std::string_view text, std::string_view& value);
+
+/// Adds a note that names the parameter to the exception that is set.
+void note_parameter(std::string_view name);
+
+template <class T>
+T read_argument(const Parameter& parameter, PyObject* object) {
+    T value{};
+    if (!object) {
+        if constexpr (requires { initial(parameter.initial, value); }) initial(parameter.initial, value);
+        return value;
+    }
+    try {
+        read(object, value);
+    } catch (const Raised&) {
+        note_parameter(parameter.name);
+        throw;
+    }
+    return value;
+}
+
+}  // namespace quirebox::python

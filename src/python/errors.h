@@ -1,0 +1,30 @@
+// The one place where C++ exceptions become Python's.
+#pragma once
+
+#include "ops/error.h"
+#include "python/object.h"
+
+namespace quirebox::python {
+
+/// Raises quirebox.errors.QuireboxError. The class is looked up each time, as any Python code would.
+void raise(const ops::Error& error);
+
+/// Calls `body`, and gives `failed` when that ends in a Python exception. A fault of our own becomes the
+/// module's InternalError, which is no Exception: code that expects bad documents does not swallow it.
+template <class Body, class Result = decltype(std::declval<Body>()())>
+Result guarded(PyObject* module, Result failed, Body body) {
+    try {
+        return body();
+    } catch (const Raised&) {
+    } catch (const ops::Error& error) {
+        raise(error);
+    } catch (const std::bad_alloc&) {
+        PyErr_NoMemory();
+    } catch (const std::exception& error) {
+        if (const Object type{PyObject_GetAttrString(module, "InternalError")})
+            PyErr_SetString(type.get(), error.what());
+    }
+    return failed;
+}
+
+}  // namespace quirebox::python

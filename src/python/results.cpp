@@ -1,0 +1,69 @@
+#include "python/results.h"
+
+#include <array>
+
+namespace quirebox::python {
+
+namespace {
+
+Object to_str(std::string_view text) {
+    return own(PyUnicode_DecodeUTF8(text.data(), static_cast<Py_ssize_t>(text.size()), nullptr));
+}
+
+// A tree has few different keys, each a great many times. One str serves them all: that saves its
+// making and its memory, and it carries its hash into every dict.
+class Keys {
+public:
+    PyObject* operator()(const std::string& text) {
+        const auto end = text.size() - 1;
+        auto& key =
+            text.empty() ? keys_[0] : keys_[(text.size() * 31 + text[0] * 7 + text[end / 2] * 3 + text[end]) % 512];
+        if (!key.object || key.text != text) {
+            key.object = to_str(text);
+            key.text = text;
+        }
+        return key.object.get();
+    }
+
+private:
+    struct Key {
+        std::string_view text;
+        Object object;
+    };
+    std::array<Key, 512> keys_;
+};
+
+Object convert(const Json& value, Keys& keys) {
+    if (const auto* text = value.get<std::string>()) return to_str(*text);
+    if (const auto* object = value.get<Json::Object>()) {
+        Object dict = own(PyDict_New());
+        for (const auto& member : *object)
+            check(PyDict_SetItem(dict.get(), keys(member.key), convert(member.value, keys).get()));
+        return dict;
+    }
+    if (const auto* array = value.get<Json::Array>()) {
+        Object list = own(PyList_New(static_cast<Py_ssize_t>(array->size())));
+        Py_ssize_t place = 0;
+        for (const auto& item : *array) PyList_SET_ITEM(list.get(), place++, convert(item, keys).release());
+        return list;
+    }
+    if (const auto* count = value.get<std::uint64_t>()) return own(PyLong_FromUnsignedLongLong(*count));
+    if (const auto* number = value.get<std::int64_t>()) return own(PyLong_FromLongLong(*number));
+    if (const auto* real = value.get<double>()) return own(PyFloat_FromDouble(*real));
+    if (const auto* flag = value.get<bool>()) return own(PyBool_FromLong(*flag));
+    return own(Py_NewRef(Py_None));
+}
+
+}  // namespace
+
+Object to_python(const Json& value) {
+    Keys keys;
+    return convert(value, keys);
+}
+
+Object to_python(const ops::Output& value) {
+    const Object file = own(PyBytes_FromStringAndSize(value.file.data(), static_cast<Py_ssize_t>(value.file.size())));
+    return own(PyTuple_Pack(2, file.get(), to_python(value.report).get()));
+}
+
+}  // namespace quirebox::python

@@ -57,8 +57,10 @@ struct HxText {
 };
 template <class V>
 void fields(HxText& s, V& v) {
-    v.content(s.parts, {"$text", "hp:lineBreak", "hp:tab", "hp:fwSpace", "hp:nbSpace", "hp:titleMark",
-                        "hp:markpenBegin", "hp:markpenEnd", "*"});
+    v.content(s.parts,
+              {"$text", "hp:lineBreak", "hp:tab", "hp:fwSpace", "hp:nbSpace", "hp:titleMark", "hp:markpenBegin",
+               "hp:markpenEnd", "*"},
+              keep_blanks);
     v.source(s.source);
 }
 

@@ -1,5 +1,7 @@
-// The enumerations that model, wire and JSON form share.
+// The enumerations that the model shares with the file formats, and their spellings there.
 #pragma once
+
+#include <optional>
 
 #include "foundation/values.h"
 
@@ -24,13 +26,36 @@ ENUMERATION(NumberFormatType, (Digit, CircledDigit, RomanCapital, RomanSmall, La
 ENUMERATION(PageNumberPosition, (None, TopLeft, TopCenter, TopRight, BottomLeft, BottomCenter, BottomRight, OutsideTop,
                                  OutsideBottom, InsideTop, InsideBottom));
 ENUMERATION(PatternType, (Horizontal, Vertical, BackSlash, Slash, Cross, CrossDiagonal));
-ENUMERATION(RefContentType, (Page, Number, Contents, UpDownPos, Unknown));
-ENUMERATION(RefType, (Bookmark, Table, Figure, Equation, Footnote, Endnote, Outline, Unknown));
+ENUMERATION(RefContentType, (Page, Number, Contents, UpDownPos, Unknown));  // held as OpenCode<RefContentType>
+ENUMERATION(RefType, (Bookmark, Table, Figure, Equation, Footnote, Endnote, Outline, Unknown));  // as OpenCode<RefType>
 ENUMERATION(ShowMode, (ShowAll, HideAll, ShowOdd, ShowEven));
 ENUMERATION(TextDirection, (Horizontal, Vertical, VerticalAll));
+ENUMERATION(UnderlineShape, (Solid, Dash, Dot, DashDot, DashDotDot, LongDash, Circle, DoubleSlim, SlimThick, ThickSlim,
+                             ThickSlimThick, Wave));
 ENUMERATION(VerticalAlign, (Top, Center, Bottom));
 
-/// DropCapStyle alone is read from JSON by its text parser. Throws std::invalid_argument.
-void parse_json_text(std::string_view text, DropCapStyle& value);
+// The three below serve ArcType, ArrowSize, ArrowType, CurveSegmentType, DropCapStyle, FieldType, GradientType,
+// NumberFormatType, PatternType, RefContentType, RefType, UnderlineShape and VerticalAlign.
+
+/// The value with this spelling, or none.
+template <class Enum>
+std::optional<Enum> find_spelling(std::string_view text);
+
+/// The value with this spelling. Throws FoundationError when there is none.
+template <class Enum>
+Enum parse_spelling(std::string_view text);
+
+/// The spelling in HWPX packages.
+template <class Enum>
+std::string_view wire_name(Enum value);
+
+std::string wire_name(const OpenCode<RefType>& type);
+std::string wire_name(const OpenCode<RefContentType>& type);
+
+/// The number format with this code in HWP 5.0 files. Throws FoundationError when there is none.
+NumberFormatType number_format_of(std::uint8_t code);
+
+/// DropCapStyle alone is read from JSON by its spellings. Throws FoundationError.
+inline void parse_json_text(std::string_view text, DropCapStyle& value) { value = parse_spelling<DropCapStyle>(text); }
 
 }  // namespace quirebox

@@ -1,11 +1,15 @@
 // The value types that everything else is made of: lengths, colours, indexes, identities.
 #pragma once
 
+#include <compare>
+#include <concepts>
 #include <cstdint>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "foundation/describe.h"
 
@@ -13,25 +17,78 @@ namespace quirebox {
 
 /// How a number type of its own stands in JSON.
 struct NumberForm {
-    std::string_view name;      ///< of its definition in the schema
+    std::string_view name;      ///< of its definition in the schema; empty when it has none
     std::string_view expected;  ///< the word for it in error texts
     std::string_view format;
 };
 
-/// A length in 1/100 point.
+/// What cannot be a value of the foundation's types.
+struct FoundationError : std::runtime_error {
+    enum Kind : std::uint8_t {  // with the values that each carries, in the order of its message
+        InvalidHwpUnit,         ///< the number, the least and the largest length
+        InvalidColor,           ///< what has the colour, the value
+        IndexOutOfBounds,       ///< the collection, the index, the largest one
+        EmptyValue,             ///< what must not be empty
+        InvalidField,           ///< the field, the reason
+        ParseError,             ///< the text, the type, its valid values
+    };
+
+    FoundationError(Kind kind, std::vector<std::string> values);
+
+    Kind kind;
+    std::vector<std::string> values;
+};
+
+/// A length in 1/100 point. Making one from a number outside the range throws FoundationError.
 struct HwpUnit {
     static constexpr NumberForm form{"HwpUnit", "i32", "int32"};
     static constexpr std::int32_t min = -100'000'000, max = 100'000'000;
+
+    constexpr HwpUnit() = default;
+    constexpr HwpUnit(std::integral auto number) {
+        if (!in_range(number))
+            fail(std::in_range<std::int64_t>(number) ? static_cast<std::int64_t>(number) : INT64_MAX);
+        value = static_cast<std::int32_t>(number);
+    }
+    static constexpr bool in_range(std::integral auto number) {
+        return std::cmp_greater_equal(number, min) && std::cmp_less_equal(number, max);
+    }
+
+    // Halves are rounded away from zero.
+    static HwpUnit from_mm(double millimetres) { return rounded(millimetres * per_mm); }
+    static HwpUnit from_pt(double points) { return rounded(points * 100); }
+    static HwpUnit from_inch(double inches) { return rounded(inches * 7200); }
+    double to_mm() const { return value / per_mm; }
+    double to_pt() const { return value / 100.0; }
+
+    auto operator<=>(const HwpUnit&) const = default;
+
     std::int32_t value = 0;
-    bool operator==(const HwpUnit&) const = default;
+
+private:
+    static constexpr double per_mm = 283.46456692913387;
+    static HwpUnit rounded(double units);
+    [[noreturn]] static void fail(std::int64_t number);
 };
 
 /// Red in the low byte, then green, then blue.
 struct Color {
     static constexpr NumberForm form{"Color", "u32", "uint32"};
-    std::uint32_t value = 0;
+
+    static constexpr Color from_rgb(std::uint8_t red, std::uint8_t green, std::uint8_t blue) {
+        return {red | std::uint32_t{green} << 8 | std::uint32_t{blue} << 16};
+    }
+    constexpr std::uint8_t red() const { return static_cast<std::uint8_t>(value); }
+    constexpr std::uint8_t green() const { return static_cast<std::uint8_t>(value >> 8); }
+    constexpr std::uint8_t blue() const { return static_cast<std::uint8_t>(value >> 16); }
+    std::string fmt_hex() const;  ///< #RRGGBB
+
     bool operator==(const Color&) const = default;
+
+    std::uint32_t value = 0;
 };
+/// Of a shape without a filling.
+inline constexpr Color no_color{0xFFFFFFFF};
 
 /// A position in one collection of the style store.
 template <class Collection>
@@ -48,6 +105,13 @@ struct ObjectId {
     static constexpr NumberForm form{"ObjectId", "u64", "uint64"};
     std::uint64_t value = 0;
     bool operator==(const ObjectId&) const = default;
+};
+
+/// A place in a file's bytes or in a list of its parts. In the schema it is a plain number.
+struct Offset {
+    static constexpr NumberForm form{"", "usize", "uint"};
+    std::uint64_t value = 0;
+    bool operator==(const Offset&) const = default;
 };
 
 /// Tells the reader of a file which part of it a value was made from. Copies keep it, and it

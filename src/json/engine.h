@@ -1,7 +1,9 @@
 // What the engines share: the kinds of type that they tell apart, and the table of a record.
 #pragma once
 
+#include <array>
 #include <concepts>
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -56,6 +58,12 @@ template <class T>
 concept List = is_a<T, std::vector>;
 template <class T>
 concept Pair = is_a<T, std::pair>;
+template <class T>
+concept TextMap = is_a<T, std::map>;
+template <class T>
+concept FixedArray = requires(T value) {
+    value.fill(value[0]);
+};
 template <class T>
 concept Optional = is_a<T, std::optional>;
 template <class T>

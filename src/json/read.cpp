@@ -109,10 +109,9 @@ HwpUnit read_length(const Json& json) {
                     text(HwpUnit::max) + "])");
 }
 
-const Json::Array& read_pair(const Json& json) {
-    const auto& array = expect<Json::Array>(json, "a tuple of size 2");
-    if (array.size() != 2)
-        fail_length(array.size(), array.size() < 2 ? "a tuple of size 2" : "fewer elements in array");
+const Json::Array& read_fixed(const Json& json, std::size_t size, std::string_view expected) {
+    const auto& array = expect<Json::Array>(json, expected);
+    if (array.size() != size) fail_length(array.size(), array.size() < size ? expected : "fewer elements in array");
     return array;
 }
 

@@ -22,7 +22,9 @@ std::uint64_t read_unsigned(const Json& json, std::uint64_t max, std::string_vie
 std::int32_t read_signed(const Json& json);
 double read_float(const Json& json, std::string_view expected);
 HwpUnit read_length(const Json& json);
-const Json::Array& read_pair(const Json& json);
+
+/// An array of exactly `size` elements.
+const Json::Array& read_fixed(const Json& json, std::size_t size, std::string_view expected);
 
 /// "Name", or {"Name": content}.
 struct Tagged {
@@ -63,9 +65,16 @@ void read_value(const Json& json, T& value) {
         else read(json, value.emplace());
     } else if constexpr (Boxed<T>) read(json, *value);
     else if constexpr (Pair<T>) {
-        const auto& pair = read_pair(json);
+        const auto& pair = read_fixed(json, 2, "a tuple of size 2");
         read(pair[0], value.first);
         read(pair[1], value.second);
+    } else if constexpr (FixedArray<T>) {
+        static_assert(std::tuple_size_v<T> == 4, "the error texts know arrays of four only");
+        const auto& array = read_fixed(json, value.size(), "an array of length 4");
+        for (std::size_t i = 0; i < value.size(); ++i) read(array[i], value[i]);
+    } else if constexpr (TextMap<T>) {
+        value.clear();
+        for (const auto& [key, item] : expect<Json::Object>(json, "a map")) read(item, value[key]);
     } else if constexpr (List<T>) {
         const auto& array = expect<Json::Array>(json, "a sequence");
         value.clear();
@@ -75,7 +84,7 @@ void read_value(const Json& json, T& value) {
         const auto& text = expect<std::string>(json, "a string");
         try {
             parse_json_text(text, value);
-        } catch (const std::invalid_argument& error) {
+        } catch (const FoundationError& error) {
             throw JsonError(error.what());
         }
     } else if constexpr (describe::Enumeration<T>) {

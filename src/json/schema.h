@@ -50,9 +50,10 @@ Json schema_of(Schemas& schemas) {
     else if constexpr (std::same_as<T, std::uint64_t>) return number_schema("integer", "uint64");
     else if constexpr (std::same_as<T, std::int32_t>) return number_schema("integer", "int32");
     else if constexpr (std::floating_point<T>) return number_schema("number", sizeof(T) == 4 ? "float" : "double");
-    else if constexpr (NamedNumber<T>)
-        return schemas.refer({T::form.name, {}}, [] { return number_schema("integer", T::form.format); });
-    else if constexpr (Optional<T>) return nullable(schema<typename T::value_type>(schemas));
+    else if constexpr (NamedNumber<T>) {
+        const auto build = [] { return number_schema("integer", T::form.format); };
+        return T::form.name.empty() ? build() : schemas.refer({T::form.name, {}}, build);
+    } else if constexpr (Optional<T>) return nullable(schema<typename T::value_type>(schemas));
     else if constexpr (Boxed<T>) return schema<typename T::value_type>(schemas);
     else if constexpr (Pair<T>) {
         Json::Array items{schema<typename T::first_type>(schemas), schema<typename T::second_type>(schemas)};
@@ -60,7 +61,15 @@ Json schema_of(Schemas& schemas) {
                             {"prefixItems", std::move(items)},
                             {"minItems", std::uint64_t{2}},
                             {"maxItems", std::uint64_t{2}}};
-    } else if constexpr (List<T>)
+    } else if constexpr (FixedArray<T>) {
+        const std::uint64_t size = std::tuple_size_v<T>;
+        return Json::Object{{"type", "array"},
+                            {"items", schema<typename T::value_type>(schemas)},
+                            {"minItems", size},
+                            {"maxItems", size}};
+    } else if constexpr (TextMap<T>)
+        return Json::Object{{"type", "object"}, {"additionalProperties", schema<typename T::mapped_type>(schemas)}};
+    else if constexpr (List<T>)
         return Json::Object{{"type", "array"}, {"items", schema<typename T::value_type>(schemas)}};
     else if constexpr (describe::Enumeration<T>) {
         constexpr auto& names = describe::names<T>;

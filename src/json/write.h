@@ -31,7 +31,11 @@ Json write_value(const T& value) {
     else if constexpr (Optional<T>) return value ? write(*value) : Json();
     else if constexpr (Boxed<T>) return write(*value);
     else if constexpr (Pair<T>) return Json::Array{write(value.first), write(value.second)};
-    else if constexpr (List<T>) {
+    else if constexpr (TextMap<T>) {
+        Json::Object object;
+        for (const auto& [key, item] : value) object.push_back({key, write(item)});
+        return object;
+    } else if constexpr (List<T> || FixedArray<T>) {
         Json::Array array;
         array.reserve(value.size());
         for (const auto& item : value) array.push_back(write(item));

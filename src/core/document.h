@@ -7,7 +7,7 @@
 
 namespace quirebox {
 
-using TextMap = std::map<std::string, std::string>;
+using Properties = std::map<std::string, std::string>;
 
 struct Metadata {
     RECORD(Metadata, "Document properties.");
@@ -19,7 +19,7 @@ struct Metadata {
     FIELD(std::vector<std::string>, keywords, required, "Searchable keywords.");
     FIELD(std::optional<std::string>, created, nullable, "Creation time as ISO 8601 text.");
     FIELD(std::optional<std::string>, modified, nullable, "Time of the last modification as ISO 8601 text.");
-    FIELD(TextMap, extras, required, "Further properties by their names in the file.");
+    FIELD(Properties, extras, required, "Further properties by their names in the file.");
 };
 
 struct Document {

@@ -99,8 +99,6 @@ struct Paragraph {
 }  // namespace quirebox
 
 // A paragraph may hold any of these, so whoever makes one needs them all.
-#if __has_include("core/control.h")
 #include "core/control.h"
-#endif
 #include "core/image.h"
 #include "core/table.h"

@@ -72,9 +72,6 @@ struct Fill : std::variant<fill::Solid, fill::Gradient, fill::Pattern, fill::Ima
     UNION(Fill, "An advanced fill for shapes that need more than a plain fill colour.");
 };
 
-/// Stands in `ShapeStyle::fill_color` for a shape that lets show through what lies behind it.
-inline constexpr Color no_color{0xFFFFFFFF};
-
 struct ShapeStyle {
     RECORD(ShapeStyle,
            "Visual overrides of one drawing shape. All fields are optional; an unset one means the encoder's default, "

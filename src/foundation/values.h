@@ -87,8 +87,6 @@ struct Color {
 
     std::uint32_t value = 0;
 };
-/// Of a shape without a filling.
-inline constexpr Color no_color{0xFFFFFFFF};
 
 /// A position in one collection of the style store.
 template <class Collection>

@@ -1,0 +1,85 @@
+// What the decoders of one section share, and how they call one another: texts hold objects, objects hold texts.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/document.h"
+#include "hwpx/schema/caption.h"
+#include "hwpx/schema/section.h"
+#include "hwpx/warning.h"
+
+namespace quirebox {
+
+/// What sections refer to in the rest of the package.
+struct ReferredParts {
+    std::map<std::string, std::string, std::less<>> charts;    ///< chart parts by entry name
+    std::map<std::string, std::string, std::less<>> pictures;  ///< entry names by the manifest's ids
+};
+
+/// Visible content that the document model has no place for.
+struct PassedOver {
+    std::string element;
+    ParagraphPath path;
+    bool operator==(const PassedOver&) const = default;
+};
+
+/// Where the paragraphs and runs of one part were read: the nodes that their SourceIndex names.
+using SourceNodes = std::vector<const XmlNode*>;
+
+struct DecodeContext {
+    const ReferredParts& parts;
+    std::vector<HwpxDecodeWarning>& warnings;
+    std::vector<PassedOver>& passed_over;
+    SourceNodes* sources = nullptr;  ///< null when nobody will ask
+    ParagraphPath path{};
+
+    SourceIndex source_index(SourceNode source) {
+        if (!sources || !source.node) return {};
+        sources->push_back(source.node);
+        return {static_cast<std::uint32_t>(sources->size() - 1)};
+    }
+};
+
+/// Cells, captions, notes, boxes and groups within one another. Decoders refuse more with HwpxError.
+inline constexpr unsigned max_nesting = 32;
+
+/// Puts a step on the path for as long as it lives.
+class PathScope {
+public:
+    PathScope(ParagraphPath& path, PathStep step) : path_(path) { path_.push_back(step); }
+    ~PathScope() { path_.pop_back(); }
+    PathScope(const PathScope&) = delete;
+
+private:
+    ParagraphPath& path_;
+};
+
+// ---- Text
+
+Paragraph decode_paragraph(const HxParagraph& paragraph, unsigned depth, DecodeContext& context);
+/// The paragraphs one level deeper than `depth`.
+std::vector<Paragraph> decode_sublist(const HxSubList& list, unsigned depth, DecodeContext& context);
+
+// ---- Objects: each appends what it becomes, which may be nothing or several runs' worth
+
+using RunContents = std::vector<RunContent>;
+
+void decode_object(const HxTable& table, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxPic& picture, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxRect& rectangle, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxLine& line, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxEllipse& ellipse, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxPolygon& polygon, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxCurve& curve, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxConnectLine& line, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxEquation& equation, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxTextArt& art, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxContainer& group, unsigned depth, DecodeContext& context, RunContents& contents);
+void decode_object(const HxRunSwitch& chart, unsigned depth, DecodeContext& context, RunContents& contents);
+
+Caption decode_caption(const HxCaption& caption, unsigned depth, DecodeContext& context);
+
+}  // namespace quirebox

@@ -1,0 +1,54 @@
+// What the reader and the writer of packages worked around.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "core/paragraph_path.h"
+
+namespace quirebox {
+
+/// A paragraph's saved lines, left out.
+struct LayoutCacheDropped {
+    ParagraphPath path;
+    std::string reason;
+    bool operator==(const LayoutCacheDropped&) const = default;
+};
+
+/// An attribute with a word that nobody knows, read as another.
+struct UnknownEnumValue {
+    std::string_view attribute;  ///< such as "hp:pageNum@pos"
+    std::string raw;
+    std::string_view fallback;
+    bool operator==(const UnknownEnumValue&) const = default;
+};
+
+using HwpxDecodeWarning = std::variant<LayoutCacheDropped, UnknownEnumValue>;
+
+/// The number head of a note, left out.
+struct NoteHeadSkipped {
+    ParagraphPath path;
+    std::string reason;
+    bool operator==(const NoteHeadSkipped&) const = default;
+};
+
+/// Notes that count on although their section wanted to start anew.
+struct NoteRestartIgnored {
+    ParagraphPath path;
+    std::string reason;
+    bool operator==(const NoteRestartIgnored&) const = default;
+};
+
+/// Characters that XML cannot hold, left out.
+struct XmlForbiddenCharsRemoved {
+    std::string part;
+    std::string location;  ///< "element" or "element@attribute"
+    std::size_t count = 0;
+    bool operator==(const XmlForbiddenCharsRemoved&) const = default;
+};
+
+using HwpxWarning = std::variant<LayoutCacheDropped, NoteHeadSkipped, NoteRestartIgnored, XmlForbiddenCharsRemoved>;
+
+}  // namespace quirebox

@@ -1,0 +1,75 @@
+// What the encoders of one package share, and how they call one another: texts hold objects, objects hold texts.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <utility>
+#include <vector>
+
+#include "core/document.h"
+#include "hwpx/schema/caption.h"
+#include "hwpx/schema/section.h"
+#include "hwpx/warning.h"
+
+namespace quirebox {
+
+/// Numbers the objects and fields of a package, past the numbers that the document brings.
+class ObjectIds {
+public:
+    void reserve(std::uint64_t taken) { taken_.insert(taken); }
+    std::uint64_t next() {
+        while (taken_.contains(++last_)) {
+        }
+        return last_;
+    }
+
+private:
+    std::unordered_set<std::uint64_t> taken_;
+    std::uint64_t last_ = 0;
+};
+
+/// An entry of the package that a section brings with it: a chart, an OLE object, a master page.
+struct PackagePart {
+    std::string name;
+    std::string content;
+};
+
+struct EncodeContext {
+    ObjectIds ids;
+    bool write_saved_lines = false;
+    std::uint32_t next_footnote = 1, next_endnote = 1;
+    std::vector<PackagePart> charts, ole_objects, master_pages;
+    std::vector<HwpxWarning> warnings;
+    ParagraphPath path;
+};
+
+// ---- Text
+
+HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsigned depth, EncodeContext& context);
+/// The paragraphs one level deeper than `depth`.
+HxSubList encode_sublist(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
+                         EncodeContext& context);
+
+// ---- Objects
+
+HxRunContent encode_object(const Table& table, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const Image& image, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::TextBox& box, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Line& line, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Rect& rectangle, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Ellipse& ellipse, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Arc& arc, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Polygon& polygon, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Curve& curve, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::ConnectLine& line, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Equation& equation, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::TextArt& art, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Group& group, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::Chart& chart, unsigned depth, EncodeContext& context);
+HxRunContent encode_object(const control::EmbeddedChart& chart, unsigned depth, EncodeContext& context);
+
+HxCaption encode_caption(const Caption& caption, HwpUnit object_width, unsigned depth, EncodeContext& context);
+
+}  // namespace quirebox

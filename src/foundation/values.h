@@ -87,6 +87,8 @@ struct Color {
 
     std::uint32_t value = 0;
 };
+/// The fill colour of a shape that lets show through what lies behind it.
+inline constexpr Color no_color{0xFFFFFFFF};
 
 /// A position in one collection of the style store.
 template <class Collection>

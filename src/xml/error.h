@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace quirebox {
@@ -34,5 +35,8 @@ public:
     Kind kind;
     std::vector<std::string> values;
 };
+
+/// The error of a text, shown in quotes, that stands where something else was expected.
+XmlError invalid_type(std::string_view text, std::string_view expected);
 
 }  // namespace quirebox

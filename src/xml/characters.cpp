@@ -1,0 +1,109 @@
+#include "xml/characters.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+
+namespace quirebox {
+namespace {
+
+struct Entity {
+    std::string_view name;
+    char character;
+};
+constexpr Entity entities[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'}, {"apos", '\''}};
+
+void append_utf8(std::uint32_t code, std::string& text) {
+    if (code < 0x80) {
+        text += static_cast<char>(code);
+        return;
+    }
+    int following = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+    text += static_cast<char>(0xFF << (7 - following) | code >> 6 * following);
+    while (following--) text += static_cast<char>(0x80 | (code >> 6 * following & 0x3F));
+}
+
+bool decode_reference(std::string_view name, std::string& text) {
+    for (const Entity& entity : entities)
+        if (name == entity.name) return text += entity.character, true;
+    if (!name.starts_with('#')) return false;
+    const bool hexadecimal = name.starts_with("#x");
+    name.remove_prefix(hexadecimal ? 2 : 1);
+    std::uint32_t code = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), code, hexadecimal ? 16 : 10);
+    if (error != std::errc{} || end != name.data() + name.size() || !is_xml_character(code)) return false;
+    append_utf8(code, text);
+    return true;
+}
+
+}  // namespace
+
+bool is_xml_character(std::uint32_t code) {
+    if (code < 0x20) return code == '\t' || code == '\n' || code == '\r';
+    return code < 0xD800 || (code > 0xDFFF && code < 0xFFFE) || (code > 0xFFFF && code < 0x110000);
+}
+
+std::size_t decode_character(std::string_view raw, std::string& text) {
+    if (raw[0] == '&') {
+        const std::size_t end = raw.find(';');
+        return end != raw.npos && decode_reference(raw.substr(1, end - 1), text) ? end + 1 : 0;
+    }
+    text += raw[0] == '\r' ? '\n' : raw[0];
+    return raw.starts_with("\r\n") ? 2 : 1;
+}
+
+namespace {
+
+enum class Place { text, value };
+
+/// How the start of a text is written in another way.
+struct Escape {
+    std::size_t size = 1;  ///< of what it stands for; 0 when the text can stay as it is
+    std::string_view written = {};
+    bool is_forbidden = false;
+};
+
+Escape escape_start(std::string_view text, Place place) {
+    switch (text[0]) {
+        case '&': return {1, "&amp;"};
+        case '<': return {1, "&lt;"};
+        case '>': return {1, "&gt;"};
+        case '"': return place == Place::value ? Escape{1, "&quot;"} : Escape{0};
+        case '\t':
+        case '\n': return place == Place::value ? Escape{1, " "} : Escape{0};
+        case '\r': return place == Place::value ? Escape{text.starts_with("\r\n") ? 2u : 1u, " "} : Escape{1, "&#13;"};
+        case '\xEF':
+            if (text.starts_with("\xEF\xBF\xBE") || text.starts_with("\xEF\xBF\xBF")) return {3, {}, true};
+            return {0};
+        default: return {1, {}, true};
+    }
+}
+
+constexpr auto may_need_escape = [] {
+    std::array<bool, 256> result{};
+    std::fill_n(result.begin(), 0x20, true);
+    for (const unsigned char c : {'&', '<', '>', '"', '\xEF'}) result[c] = true;
+    return result;
+}();
+
+std::size_t escape(std::string_view text, Place place, std::string& out) {
+    std::size_t dropped = 0, copied = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (!may_need_escape[static_cast<unsigned char>(text[i])]) continue;
+        const Escape found = escape_start(text.substr(i), place);
+        if (found.size == 0) continue;
+        out.append(text.substr(copied, i - copied)).append(found.written);
+        copied = i + found.size;
+        i = copied - 1;
+        dropped += found.is_forbidden;
+    }
+    out.append(text.substr(copied));
+    return dropped;
+}
+
+}  // namespace
+
+std::size_t escape_text(std::string_view text, std::string& out) { return escape(text, Place::text, out); }
+std::size_t escape_value(std::string_view value, std::string& out) { return escape(value, Place::value, out); }
+
+}  // namespace quirebox

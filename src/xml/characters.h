@@ -1,0 +1,26 @@
+// How characters stand in XML: white space, references, line ends, and what no part may hold.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace quirebox {
+
+inline constexpr std::string_view xml_blanks = " \t\r\n";
+
+inline bool is_blank(std::string_view text) { return text.find_first_not_of(xml_blanks) == text.npos; }
+
+/// Appends what the first character, reference or line end of `raw` stands for. Returns its size in
+/// `raw`, or 0 when it is a reference to nothing that XML knows.
+std::size_t decode_character(std::string_view raw, std::string& text);
+
+bool is_xml_character(std::uint32_t code);
+
+/// Appends `text` as it must stand between tags, or in the quotes of an attribute's value, where line
+/// ends and tabs become blanks. Characters that XML does not allow are left out; returns how many.
+std::size_t escape_text(std::string_view text, std::string& out);
+std::size_t escape_value(std::string_view value, std::string& out);
+
+}  // namespace quirebox

@@ -1,0 +1,258 @@
+// The field list of one structure as a table that reading and writing walk through.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "foundation/values.h"
+
+namespace quirebox {
+
+struct XmlNode;
+
+/// What a field list can say beyond name and member.
+enum class RowRule : std::uint8_t {
+    none,
+    required,      ///< an attribute, or a child that holds one text, that must be there
+    skip_empty,    ///< an attribute that is not written while empty
+    first_counts,  ///< a single child that may come again: further ones are passed over
+    keep_blanks,   ///< mixed content whose white space is text, unless it is indentation
+};
+inline constexpr RowRule required = RowRule::required;
+inline constexpr RowRule skip_empty = RowRule::skip_empty;
+inline constexpr RowRule first_counts = RowRule::first_counts;
+inline constexpr RowRule keep_blanks = RowRule::keep_blanks;
+
+/// The tree node that a structure was read from; null in one built by hand. Says nothing about
+/// the structure's value, so all are equal.
+struct SourceNode {
+    const XmlNode* node = nullptr;
+    bool operator==(const SourceNode&) const { return true; }
+};
+
+/// An element of mixed content that no other alternative takes. It is not written.
+struct UnknownElement {
+    std::string name;  ///< as it stands in the part, prefix included
+    bool operator==(const UnknownElement&) const = default;
+};
+
+class FieldList;
+
+/// The fields of T, listed once per process.
+template <class T>
+const FieldList& field_list();
+
+/// How one type of attribute is read into its member and written.
+struct AttributeType {
+    void (*read)(std::string_view text, void* member);
+    bool (*write)(const void* member, std::string& text);  ///< appends; false when there is no value
+};
+
+/// How children get into a member and out of it again.
+struct ChildType {
+    enum Content : std::uint8_t { structure, text, marker, unknown } content;
+    enum Count : std::uint8_t { one, optional, any } count;
+    void* (*add)(void* member);                                   ///< a new item to be read into
+    const void* (*item)(const void* member, std::size_t number);  ///< null behind the last
+    const FieldList& (*fields)();                                 ///< of a structure
+};
+
+/// One line of a field list.
+template <class Type>
+struct FieldRow {
+    std::string_view name;  ///< as written
+    RowRule rule;
+    std::uint32_t offset;  ///< of the member in the structure
+    const Type* type;
+    std::string_view key = {};  ///< as compared: the name without its prefix
+};
+
+void read_value(std::string_view text, std::string& value);
+void read_value(std::string_view text, std::uint8_t& value);
+void read_value(std::string_view text, std::uint16_t& value);
+void read_value(std::string_view text, std::uint32_t& value);
+void read_value(std::string_view text, std::uint64_t& value);
+void read_value(std::string_view text, std::int32_t& value);  ///< also takes the unsigned form of the same 32 bits
+void read_value(std::string_view text, bool& value);
+
+void write_value(const std::string& value, std::string& text);
+void write_value(std::uint8_t value, std::string& text);
+void write_value(std::uint16_t value, std::string& text);
+void write_value(std::uint32_t value, std::string& text);
+void write_value(std::uint64_t value, std::string& text);
+void write_value(std::int32_t value, std::string& text);
+void write_value(bool value, std::string& text);
+
+template <class T>
+inline constexpr AttributeType attribute_type{
+    [](std::string_view text, void* member) { read_value(text, *static_cast<T*>(member)); },
+    [](const void* member, std::string& text) { return write_value(*static_cast<const T*>(member), text), true; }};
+template <class T>
+inline constexpr AttributeType attribute_type<std::optional<T>>{
+    [](std::string_view text, void* member) { read_value(text, static_cast<std::optional<T>*>(member)->emplace()); },
+    [](const void* member, std::string& text) {
+        auto& value = *static_cast<const std::optional<T>*>(member);
+        return value && (write_value(*value, text), true);
+    }};
+
+/// How a member holds its items.
+template <class T>
+struct Holder {
+    using Item = T;
+    static constexpr ChildType::Count count = ChildType::one;
+    static T* add(T& member) { return &member; }
+    static const T* item(const T& member, std::size_t number) { return number == 0 ? &member : nullptr; }
+};
+template <class T>
+struct Holder<Box<T>> : Holder<T> {
+    static T* add(Box<T>& member) { return &*member; }
+    static const T* item(const Box<T>& member, std::size_t number) { return number == 0 ? &*member : nullptr; }
+};
+template <class T>
+struct Holder<std::optional<T>> : Holder<T> {
+    static constexpr ChildType::Count count = ChildType::optional;
+    static auto* add(std::optional<T>& member) { return Holder<T>::add(member.emplace()); }
+    static const typename Holder<T>::Item* item(const std::optional<T>& member, std::size_t number) {
+        return member ? Holder<T>::item(*member, number) : nullptr;
+    }
+};
+template <class T>
+struct Holder<std::vector<T>> : Holder<T> {
+    static constexpr ChildType::Count count = ChildType::any;
+    static auto* add(std::vector<T>& member) { return Holder<T>::add(member.emplace_back()); }
+    static const typename Holder<T>::Item* item(const std::vector<T>& member, std::size_t number) {
+        return number < member.size() ? Holder<T>::item(member[number], 0) : nullptr;
+    }
+};
+template <>
+struct Holder<bool> {
+    using Item = bool;
+    static constexpr ChildType::Count count = ChildType::optional;
+    static bool* add(bool& member) { return member = true, &member; }
+    static const bool* item(const bool& member, std::size_t number) {
+        return member && number == 0 ? &member : nullptr;
+    }
+};
+
+template <class Item>
+constexpr ChildType::Content child_content() {
+    if constexpr (std::is_same_v<Item, std::string>) return ChildType::text;
+    else if constexpr (std::is_same_v<Item, bool>) return ChildType::marker;
+    else if constexpr (std::is_same_v<Item, UnknownElement>) return ChildType::unknown;
+    else return ChildType::structure;
+}
+
+template <class Item>
+constexpr auto child_fields() -> const FieldList& (*)() {
+    if constexpr (child_content<Item>() == ChildType::structure) return field_list<Item>;
+    else return nullptr;
+}
+
+template <class Member, class Held = Holder<Member>>
+inline constexpr ChildType child_type{child_content<typename Held::Item>(), Held::count,
+                                      [](void* member) -> void* { return Held::add(*static_cast<Member*>(member)); },
+                                      [](const void* member, std::size_t number) -> const void* {
+                                          return Held::item(*static_cast<const Member*>(member), number);
+                                      },
+                                      child_fields<typename Held::Item>()};
+
+/// One alternative of mixed content; its member is the whole content.
+template <class Variant, std::size_t I, class Held = Holder<std::variant_alternative_t<I, Variant>>>
+inline constexpr ChildType alternative_type{
+    child_content<typename Held::Item>(), ChildType::any,
+    [](void* member) -> void* {
+        auto& content = *static_cast<std::vector<Variant>*>(member);
+        return Held::add(std::get<I>(content.emplace_back(std::in_place_index<I>)));
+    },
+    [](const void* member, std::size_t number) -> const void* {
+        auto& content = *static_cast<const std::vector<Variant>*>(member);
+        return Held::item(std::get<I>(content[number]), 0);
+    },
+    child_fields<typename Held::Item>()};
+
+/// What `fields` functions see as V. It learns where the members are from a sample of the structure.
+class FieldList {
+public:
+    using Attribute = FieldRow<AttributeType>;
+    using Child = FieldRow<ChildType>;
+    struct Content {
+        std::vector<Child> alternatives;
+        RowRule rule;
+        std::uint32_t offset;
+        /// The alternative of item `number`, or `end` behind the last.
+        std::size_t (*alternative)(const void* member, std::size_t number);
+    };
+    static constexpr std::size_t end = -1;
+    static constexpr std::size_t max_fields = 64;
+
+    explicit FieldList(const void* sample) : sample_(static_cast<const std::byte*>(sample)) {}
+
+    template <class T>
+    void attr(std::string_view name, T& member, RowRule rule = RowRule::none) {
+        add({name, rule, offset(&member), &attribute_type<T>});
+    }
+    template <class T>
+    void child(std::string_view name, T& member, RowRule rule = RowRule::none) {
+        add({name, rule, offset(&member), &child_type<T>});
+    }
+    void text(std::string& member) { text_ = offset(&member); }
+    void source(SourceNode& member) { source_ = offset(&member); }
+
+    /// Mixed content in document order: one name for each alternative. "$text" takes loose text,
+    /// "*" any element that no other name fits.
+    template <class... Alternatives, std::size_t Count>
+    void content(std::vector<std::variant<Alternatives...>>& member, const std::string_view (&names)[Count],
+                 RowRule rule = RowRule::none) {
+        static_assert(Count == sizeof...(Alternatives), "give one name for each alternative");
+        using Variant = std::variant<Alternatives...>;
+        constexpr auto alternative = [](const void* member, std::size_t number) {
+            auto& content = *static_cast<const std::vector<Variant>*>(member);
+            return number < content.size() ? content[number].index() : end;
+        };
+        [&]<std::size_t... I>(std::index_sequence<I...>) {
+            const std::uint32_t place = offset(&member);
+            add({{{names[I], rule, place, &alternative_type<Variant, I>}...}, rule, place, alternative});
+        }
+        (std::index_sequence_for<Alternatives...>{});
+    }
+
+    const std::vector<Attribute>& attributes() const { return attributes_; }
+    const std::vector<Child>& children() const { return children_; }
+    const std::optional<Content>& content() const { return content_; }
+    std::optional<std::uint32_t> text() const { return text_; }
+    std::optional<std::uint32_t> source() const { return source_; }
+
+private:
+    std::uint32_t offset(const void* member) const {
+        return static_cast<std::uint32_t>(static_cast<const std::byte*>(member) - sample_);
+    }
+    void add(Attribute row);
+    void add(Child row);
+    void add(Content content);
+
+    const std::byte* sample_;
+    std::vector<Attribute> attributes_;
+    std::vector<Child> children_;
+    std::optional<Content> content_;
+    std::optional<std::uint32_t> text_, source_;  // offsets of their members
+};
+
+template <class T>
+const FieldList& field_list() {
+    static const FieldList list = [] {
+        T sample{};
+        FieldList made(&sample);
+        fields(sample, made);
+        return made;
+    }();
+    return list;
+}
+
+}  // namespace quirebox

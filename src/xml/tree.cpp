@@ -1,0 +1,50 @@
+#include "xml/tree.h"
+
+#include <algorithm>
+
+#include "xml/characters.h"
+#include "xml/parser.h"
+
+namespace quirebox {
+
+std::string_view local_name(std::string_view name) { return name.substr(name.find(':') + 1); }
+
+std::string_view XmlNode::local_name() const { return quirebox::local_name(name()); }
+
+bool XmlNode::is_blank() const { return is_text() && quirebox::is_blank(characters); }
+
+const XmlAttribute* XmlNode::attribute(std::string_view name) const {
+    const auto found = std::ranges::find(attributes, name, &XmlAttribute::name);
+    return found == attributes.end() ? nullptr : &*found;
+}
+
+std::string_view XmlNode::namespace_of(std::string_view prefix) const {
+    const std::string declaration = prefix.empty() ? "xmlns" : "xmlns:" + std::string(prefix);
+    for (const XmlNode* node = this; node; node = node->parent)
+        if (const XmlAttribute* found = node->attribute(declaration)) return found->value;
+    return {};
+}
+
+XmlDocument::XmlDocument(std::string source, std::string_view root_type) : source_(std::move(source)) {
+    source_.reserve(sizeof source_);  // short strings would move their bytes away from under the tree
+    root_ = parse_xml(source_, arena_, root_type);
+}
+
+XmlSpan XmlDocument::value_span(const XmlAttribute& attribute) const {
+    const std::size_t name_end = attribute.name.data() + attribute.name.size() - source_.data();
+    const std::size_t quote = source_.find_first_of("\"'", name_end);
+    return {static_cast<std::uint32_t>(quote + 1), static_cast<std::uint32_t>(source_.find(source_[quote], quote + 1))};
+}
+
+std::optional<XmlSpan> XmlDocument::text_span(const XmlNode& text, std::size_t begin, std::size_t end) const {
+    const std::string_view raw = source(text.span());
+    if (raw.find('<') != raw.npos) return std::nullopt;
+    const auto place_of = [&](std::size_t offset) {
+        std::size_t place = 0;
+        for (std::string decoded; decoded.size() < offset;) place += decode_character(raw.substr(place), decoded);
+        return text.begin + static_cast<std::uint32_t>(place);
+    };
+    return XmlSpan{place_of(begin), place_of(end)};
+}
+
+}  // namespace quirebox

@@ -177,13 +177,12 @@ public:
     void write(std::string_view name, const void* structure, const FieldList& fields) {
         out_.open(name);
         for (const FieldList::Attribute& row : fields.attributes()) write_attribute(row, structure);
-        for (const FieldList::Child& row : fields.children()) {
-            const void* holder = member(structure, row.offset);
-            for (std::size_t i = 0; const void* item = row.type->item(holder, i); ++i)
-                write_item(row.name, item, *row.type);
+        for (std::size_t i = 0; i <= fields.children().size(); ++i) {
+            if (fields.content() && fields.content()->place == i)
+                write_content(*fields.content(), member(structure, fields.content()->offset));
+            if (i < fields.children().size()) write_child(fields.children()[i], structure);
         }
         if (fields.text()) out_.text(*static_cast<const std::string*>(member(structure, *fields.text())));
-        if (fields.content()) write_content(*fields.content(), member(structure, fields.content()->offset));
         out_.close();
     }
 
@@ -192,6 +191,12 @@ private:
         value_.clear();
         if (!row.type->write(member(structure, row.offset), value_)) return;
         if (row.rule != skip_empty || !value_.empty()) out_.attribute(row.name, value_);
+    }
+
+    void write_child(const FieldList::Child& row, const void* structure) {
+        const void* holder = member(structure, row.offset);
+        for (std::size_t i = 0; const void* item = row.type->item(holder, i); ++i)
+            write_item(row.name, item, *row.type);
     }
 
     void write_item(std::string_view name, const void* item, const ChildType& type) {
@@ -288,6 +293,7 @@ void FieldList::add(Child row) {
 
 void FieldList::add(Content content) {
     for (Child& row : content.alternatives) row.key = local_name(row.name);
+    content.place = children_.size();
     content_ = std::move(content);
 }
 

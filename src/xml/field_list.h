@@ -188,6 +188,7 @@ public:
         std::uint32_t offset;
         /// The alternative of item `number`, or `end` behind the last.
         std::size_t (*alternative)(const void* member, std::size_t number);
+        std::size_t place = 0;  ///< the number of child rows before it
     };
     static constexpr std::size_t end = -1;
     static constexpr std::size_t max_fields = 64;

@@ -1,38 +1,8 @@
 #include "foundation/enumerations.h"
 
-#include <algorithm>
-#include <array>
+#include "foundation/spellings.h"
 
 namespace quirebox {
-
-namespace {
-
-struct Spelling {
-    std::string_view text;
-    std::size_t value = 0;
-};
-
-/// The accepted spellings of an enumeration. `rows` has one text for each value, in their order,
-/// with the spelling of packages first. `valid` is the list that error texts show.
-struct Spellings {
-    std::string_view valid;
-    std::array<Spelling, 36> list{};
-    std::size_t count = 0;
-
-    consteval Spellings(std::string_view valid, std::initializer_list<std::string_view> rows) : valid(valid) {
-        for (std::size_t value = 0; std::string_view row : rows) {
-            while (!row.empty()) {
-                const auto end = std::min(row.find(' '), row.size());
-                list[count++] = {row.substr(0, end), value};
-                row.remove_prefix(std::min(end + 1, row.size()));
-            }
-            ++value;
-        }
-    }
-};
-
-template <class Enum>
-constexpr std::nullptr_t spellings = nullptr;
 
 template <>
 constexpr Spellings spellings<ArcType>{"NORMAL, PIE, CHORD",
@@ -116,36 +86,6 @@ template <>
 constexpr Spellings spellings<VerticalAlign>{"TOP, CENTER, BOTTOM",
                                              {"TOP Top top", "CENTER Center center", "BOTTOM Bottom bottom"}};
 
-}  // namespace
-
-template <class Enum>
-std::optional<Enum> find_spelling(std::string_view text) {
-    const auto& list = spellings<Enum>.list;
-    const auto end = list.begin() + spellings<Enum>.count;
-    const auto found = std::find_if(list.begin(), end, [text](const Spelling& entry) { return entry.text == text; });
-    if (found == end) return {};
-    return static_cast<Enum>(found->value);
-}
-
-template <class Enum>
-Enum parse_spelling(std::string_view text) {
-    if (const auto value = find_spelling<Enum>(text)) return *value;
-    throw FoundationError(FoundationError::ParseError, {std::string(text), std::string(describe::names<Enum>.type.name),
-                                                        std::string(spellings<Enum>.valid)});
-}
-
-template <class Enum>
-std::string_view wire_name(Enum value) {
-    for (const auto& entry : spellings<Enum>.list)
-        if (entry.value == static_cast<std::size_t>(value)) return entry.text;
-    return {};  // the value that stands for all unnamed ones
-}
-
-#define SPELLED(Enum)                                                   \
-    template std::optional<Enum> find_spelling<Enum>(std::string_view); \
-    template Enum parse_spelling<Enum>(std::string_view);               \
-    template std::string_view wire_name<Enum>(Enum)
-
 SPELLED(ArcType);
 SPELLED(ArrowSize);
 SPELLED(ArrowType);
@@ -168,6 +108,8 @@ std::string wire_name(const OpenCode<RefContentType>& type) {
     return type.is_open() ? "OBJECT_TYPE_UNKNOWN(" + std::to_string(type.raw) + ")"
                           : std::string(wire_name(type.value));
 }
+
+void parse_json_text(std::string_view text, DropCapStyle& value) { value = parse_spelling<DropCapStyle>(text); }
 
 NumberFormatType number_format_of(std::uint8_t code) {
     constexpr auto& names = describe::names<NumberFormatType>;

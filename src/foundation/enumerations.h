@@ -35,7 +35,8 @@ ENUMERATION(UnderlineShape, (Solid, Dash, Dot, DashDot, DashDotDot, LongDash, Ci
 ENUMERATION(VerticalAlign, (Top, Center, Bottom));
 
 // The three below serve ArcType, ArrowSize, ArrowType, CurveSegmentType, DropCapStyle, FieldType, GradientType,
-// NumberFormatType, PatternType, RefContentType, RefType, UnderlineShape and VerticalAlign.
+// NumberFormatType, PatternType, RefContentType, RefType, UnderlineShape and VerticalAlign, and whatever else has a
+// list of spellings (foundation/spellings.h).
 
 /// The value with this spelling, or none.
 template <class Enum>
@@ -56,6 +57,6 @@ std::string wire_name(const OpenCode<RefContentType>& type);
 NumberFormatType number_format_of(std::uint8_t code);
 
 /// DropCapStyle alone is read from JSON by its spellings. Throws FoundationError.
-inline void parse_json_text(std::string_view text, DropCapStyle& value) { value = parse_spelling<DropCapStyle>(text); }
+void parse_json_text(std::string_view text, DropCapStyle& value);
 
 }  // namespace quirebox

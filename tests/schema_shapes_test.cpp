@@ -77,7 +77,8 @@ TEST(ShapeSchema, KeepsEveryFieldAndTheOrderOfAGroup) {
      charSpacing="2" align="e"><hp:shadow type="a" color="b" offsetX="1" offsetY="2" alpha="3"/></hp:textartPr>
     {PLACE}{COMMENT}{CAPTION}</hp:textart>
   <hp:switch><hp:case hp:required-namespace="n"><hp:chart {OBJECT} chartIDRef="a">{PLACE}</hp:chart></hp:case>
-  </hp:switch>{PLACE}{COMMENT}{CAPTION}</hp:container>)");
+    <hp:default><hp:ole {HEAD} objectType="a" binaryItemIDRef="b" hasMoniker="c" drawAspect="d" eqBaseLine="e">
+      {GEOMETRY}<hc:extent x="1" y="2"/>{PLACE}</hp:ole></hp:default></hp:switch>{PLACE}{COMMENT}{CAPTION}</hp:container>)");
     EXPECT_EQ(rewrite<HxContainer>(group), group);
 }
 
@@ -119,7 +120,7 @@ TEST(ShapeSchema, FillsInWhatIsAbsent) {
         {rewrite<HxImgRect>, "<hp:imgRect><hc:pt0/><hc:pt3/></hp:imgRect>", "missing field `pt1`"},
         {rewrite<HxRenderingInfo>, "<hp:renderingInfo><hc:transMatrix/></hp:renderingInfo>",
          "missing field `scaMatrix`"},
-        {rewrite<HxRunSwitch>, "<hp:switch><hp:case><hp:chart/></hp:case><hp:case/><hp:default/></hp:switch>",
+        {rewrite<HxRunSwitch>, "<hp:switch><hp:case><hp:chart/></hp:case><hp:case/></hp:switch>",
          R"(<hp:switch><hp:case hp:required-namespace=""><hp:chart id="" zOrder="0" numberingType="" textWrap="" )"
          R"(textFlow="" lock="0" dropcapstyle="" chartIDRef=""/></hp:case></hp:switch>)"},
     };

@@ -98,4 +98,8 @@ void fields(HxHead& s, V& v) {
     v.child("hh:refList", s.refList);
 }
 
+// Compiled once, in header.cpp.
+extern template const FieldList& field_list<HxHead>();
+extern template const FieldList& field_list<HxRefList>();
+
 }  // namespace quirebox

@@ -136,4 +136,10 @@ void fields(HxSection& s, V& v) {
     v.child("hp:p", s.p);
 }
 
+// The field lists of all that runs can hold take long to compile: once, in section.cpp.
+extern template const FieldList& field_list<HxSection>();
+extern template const FieldList& field_list<HxSubList>();
+extern template const FieldList& field_list<HxParagraph>();
+extern template const FieldList& field_list<HxRun>();
+
 }  // namespace quirebox

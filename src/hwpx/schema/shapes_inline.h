@@ -119,14 +119,46 @@ void fields(HxRunCase& s, V& v) {
     v.child("hp:chart", s.chart);
 }
 
-/// How a chart stands in a run. What older programs show in its place is not kept.
+/// An embedded object of another program.
+struct HxOle : HxShapeHead, HxGeometry, HxObjectPlace {
+    std::string objectType, binaryItemIDRef, hasMoniker, drawAspect, eqBaseLine;
+    std::optional<HxPoint> extent;
+    std::optional<HxLineShape> lineShape;
+    bool operator==(const HxOle&) const = default;
+};
+template <class V>
+void fields(HxOle& s, V& v) {
+    fields_of<HxShapeHead>(s, v);
+    v.attr("objectType", s.objectType);
+    v.attr("binaryItemIDRef", s.binaryItemIDRef);
+    v.attr("hasMoniker", s.hasMoniker);
+    v.attr("drawAspect", s.drawAspect);
+    v.attr("eqBaseLine", s.eqBaseLine);
+    fields_of<HxGeometry>(s, v);
+    v.child("hc:extent", s.extent);
+    v.child("hp:lineShape", s.lineShape);
+    fields_of<HxObjectPlace>(s, v);
+}
+
+struct HxRunDefault {
+    std::optional<HxOle> ole;
+    bool operator==(const HxRunDefault&) const = default;
+};
+template <class V>
+void fields(HxRunDefault& s, V& v) {
+    v.child("hp:ole", s.ole);
+}
+
+/// A chart, and what programs show that do not know charts.
 struct HxRunSwitch {
     std::optional<HxRunCase> case_;
+    std::optional<HxRunDefault> default_;
     bool operator==(const HxRunSwitch&) const = default;
 };
 template <class V>
 void fields(HxRunSwitch& s, V& v) {
     v.child("hp:case", s.case_, first_counts);
+    v.child("hp:default", s.default_, first_counts);
 }
 
 }  // namespace quirebox

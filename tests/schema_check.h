@@ -3,15 +3,15 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <zip.h>
 
 #include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <map>
-#include <memory>
 #include <set>
 #include <string>
 #include <string_view>
@@ -21,6 +21,7 @@
 #include "xml/error.h"
 #include "xml/tree.h"
 #include "xml/writer.h"
+#include "zip/archive.h"
 
 namespace quirebox {
 
@@ -66,18 +67,12 @@ inline std::vector<SamplePart> sample_parts(std::string_view name_begin) {
     if (!folder) return parts;
     for (const auto& file : std::filesystem::directory_iterator(folder)) {
         if (file.path().extension() != ".hwpx") continue;
-        const std::unique_ptr<zip_t, void (*)(zip_t*)> package(zip_open(file.path().c_str(), ZIP_RDONLY, nullptr),
-                                                               zip_discard);
-        for (zip_int64_t i = 0; package && i < zip_get_num_entries(package.get(), 0); ++i) {
-            zip_stat_t entry;
-            zip_stat_index(package.get(), i, 0, &entry);
-            if (!std::string_view(entry.name).starts_with(name_begin)) continue;
-            std::string xml(entry.size, '\0');
-            const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> content(zip_fopen_index(package.get(), i, 0),
-                                                                            zip_fclose);
-            if (content && zip_fread(content.get(), xml.data(), xml.size()) == static_cast<zip_int64_t>(xml.size()))
-                parts.push_back({file.path().filename().string() + " " + entry.name, std::move(xml)});
-        }
+        std::ifstream input(file.path(), std::ios::binary);
+        const std::string bytes(std::istreambuf_iterator<char>(input), {});
+        Archive package(bytes);
+        for (const std::string& name : package.names())
+            if (name.starts_with(name_begin))
+                parts.push_back({file.path().filename().string() + " " + name, package.read(name)});
     }
     return parts;
 }
@@ -86,7 +81,8 @@ inline std::vector<SamplePart> sample_parts(std::string_view name_begin) {
 inline bool is_same_value(std::string_view before, std::string_view after) {
     long long one = 0, other = 0;
     const auto is_number = [](std::string_view text, long long& value) {
-        return std::from_chars(text.data(), text.data() + text.size(), value).ptr == text.data() + text.size();
+        return !text.empty() &&
+               std::from_chars(text.data(), text.data() + text.size(), value).ptr == text.data() + text.size();
     };
     return before == after || (is_number(before, one) && is_number(after, other) &&
                                static_cast<std::uint32_t>(one) == static_cast<std::uint32_t>(other));

@@ -209,6 +209,7 @@ void fields(HxTextArt& s, V& v) {
 
 struct HxContainer;
 
+/// Not every unknown element is a drawing: groups may also carry hp:parameterset and hp:metaTag.
 using HxGroupMember =
     std::variant<Box<HxRect>, Box<HxLine>, Box<HxEllipse>, Box<HxPolygon>, Box<HxCurve>, Box<HxConnectLine>,
                  Box<HxContainer>, Box<HxTextArt>, Box<HxPic>, Box<HxEquation>, Box<HxRunSwitch>, UnknownElement>;

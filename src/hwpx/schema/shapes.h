@@ -10,7 +10,7 @@
 
 #include "foundation/values.h"
 #include "hwpx/schema/shapes_common.h"
-#include "hwpx/schema/shapes_inline.h"
+#include "hwpx/schema/shapes_embedded.h"
 
 namespace quirebox {
 

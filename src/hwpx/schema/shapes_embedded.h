@@ -1,4 +1,4 @@
-// Pictures, equations and charts.
+// Objects with content of their own kind: pictures, equations, charts and objects of other programs.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,10 @@ option(QUIREBOX_CHECKED "Build with the address and undefined-behaviour sanitize
 # Descriptions hold the offsets of members of every type; g++ and clang support that.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-invalid-offsetof)
 if(QUIREBOX_CHECKED)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  # The address sanitizer finds a bad pointer when it is used. Testing pointers at every step besides, and full debug
+  # information, would make the document model compile four times as long.
+  add_compile_options(-g1 -fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr
+                      -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 endif()
 

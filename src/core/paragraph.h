@@ -102,3 +102,11 @@ struct Paragraph {
 #include "core/control.h"
 #include "core/image.h"
 #include "core/table.h"
+
+namespace quirebox {
+
+extern template class Box<Control>;
+extern template class Box<Image>;
+extern template class Box<Table>;
+
+}  // namespace quirebox

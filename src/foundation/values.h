@@ -123,28 +123,46 @@ struct SourceIndex {
 };
 
 /// Owns one T on the heap and copies it with itself, so that a type may hold itself.
+/// What makes, ends or compares a T stands outside the class: it is then not inline, and
+/// "extern template class Box<T>" spares all files but one the work of compiling it.
 template <class T>
 class Box {
 public:
     using value_type = T;
 
-    Box() : value_(std::make_unique<T>()) {}
-    Box(T value) : value_(std::make_unique<T>(std::move(value))) {}
-    Box(const Box& other) : Box(*other) {}
-    Box(Box&& other) noexcept = default;
-    Box& operator=(Box other) noexcept { return value_ = std::move(other.value_), *this; }
-    ~Box() = default;
+    Box();
+    Box(T value);
+    Box(const Box& other);
+    Box(Box&& other) noexcept : value_(other.value_.release()) {}
+    Box& operator=(Box other) noexcept {
+        value_.swap(other.value_);
+        return *this;
+    }
+    ~Box();
 
     T& operator*() { return *value_; }
     const T& operator*() const { return *value_; }
     T* operator->() { return value_.get(); }
     const T* operator->() const { return value_.get(); }
 
-    friend bool operator==(const Box& left, const Box& right) { return *left == *right; }
+    bool operator==(const Box& other) const;
 
 private:
     std::unique_ptr<T> value_;
 };
+
+template <class T>
+Box<T>::Box() : value_(std::make_unique<T>()) {}
+template <class T>
+Box<T>::Box(T value) : value_(std::make_unique<T>(std::move(value))) {}
+template <class T>
+Box<T>::Box(const Box& other) : Box(*other) {}
+template <class T>
+Box<T>::~Box() = default;
+template <class T>
+bool Box<T>::operator==(const Box& other) const {
+    return *value_ == *other.value_;
+}
 
 /// An enumeration whose last value keeps what no other value names.
 template <class Enum, class Raw>

@@ -67,19 +67,24 @@ std::vector<Paragraph> decode_sublist(const HxSubList& list, unsigned depth, Dec
 
 using RunContents = std::vector<RunContent>;
 
-void decode_object(const HxTable& table, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxPic& picture, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxRect& rectangle, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxLine& line, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxEllipse& ellipse, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxPolygon& polygon, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxCurve& curve, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxConnectLine& line, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxEquation& equation, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxTextArt& art, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxContainer& group, unsigned depth, DecodeContext& context, RunContents& contents);
-void decode_object(const HxRunSwitch& chart, unsigned depth, DecodeContext& context, RunContents& contents);
+/// How much larger the members of a group show than they were drawn, because the group was resized.
+struct GroupScale {
+    double x = 1, y = 1;
+};
 
-Caption decode_caption(const HxCaption& caption, unsigned depth, DecodeContext& context);
+void decode_object(const HxTable&, unsigned depth, DecodeContext&, RunContents&);
+void decode_object(const HxPic&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxRect&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxLine&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxEllipse&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxPolygon&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxCurve&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxConnectLine&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxEquation&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxTextArt&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxContainer&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxRunSwitch&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+
+Caption decode_caption(const HxCaption& caption, HwpUnit object_width, unsigned depth, DecodeContext& context);
 
 }  // namespace quirebox

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_set>
@@ -32,12 +34,13 @@ private:
 
 /// An entry of the package that a section brings with it: a chart, an OLE object, a master page.
 struct PackagePart {
-    std::string name;
+    std::string name;  ///< with its folder; the manifest's id is the file name without its extension
     std::string content;
 };
 
 struct EncodeContext {
     ObjectIds ids;
+    std::map<std::string, std::string, std::less<>> picture_ids{};  ///< the manifest's ids by entry names
     bool write_saved_lines = false;
     std::uint32_t next_footnote = 1, next_endnote = 1;
     std::vector<PackagePart> charts, ole_objects, master_pages;
@@ -52,23 +55,23 @@ HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsi
 HxSubList encode_sublist(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
                          EncodeContext& context);
 
-// ---- Objects
+// ---- Objects: the element that each becomes, in a run or in a group
 
-HxRunContent encode_object(const Table& table, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const Image& image, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::TextBox& box, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Line& line, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Rect& rectangle, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Ellipse& ellipse, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Arc& arc, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Polygon& polygon, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Curve& curve, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::ConnectLine& line, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Equation& equation, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::TextArt& art, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Group& group, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::Chart& chart, unsigned depth, EncodeContext& context);
-HxRunContent encode_object(const control::EmbeddedChart& chart, unsigned depth, EncodeContext& context);
+HxTable encode_object(const Table& table, unsigned depth, EncodeContext& context);
+HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context);
+HxRect encode_object(const control::TextBox& box, unsigned depth, EncodeContext& context);
+HxLine encode_object(const control::Line& line, unsigned depth, EncodeContext& context);
+HxRect encode_object(const control::Rect& rectangle, unsigned depth, EncodeContext& context);
+HxEllipse encode_object(const control::Ellipse& ellipse, unsigned depth, EncodeContext& context);
+HxEllipse encode_object(const control::Arc& arc, unsigned depth, EncodeContext& context);
+HxPolygon encode_object(const control::Polygon& polygon, unsigned depth, EncodeContext& context);
+HxCurve encode_object(const control::Curve& curve, unsigned depth, EncodeContext& context);
+HxConnectLine encode_object(const control::ConnectLine& line, unsigned depth, EncodeContext& context);
+HxEquation encode_object(const control::Equation& equation, unsigned depth, EncodeContext& context);
+HxTextArt encode_object(const control::TextArt& art, unsigned depth, EncodeContext& context);
+HxContainer encode_object(const control::Group& group, unsigned depth, EncodeContext& context);
+HxRunSwitch encode_object(const control::Chart& chart, unsigned depth, EncodeContext& context);
+HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned depth, EncodeContext& context);
 
 HxCaption encode_caption(const Caption& caption, HwpUnit object_width, unsigned depth, EncodeContext& context);
 

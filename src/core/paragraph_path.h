@@ -35,4 +35,15 @@ using ParagraphPath = std::vector<PathStep>;
 
 std::string path_text(const ParagraphPath& path);
 
+/// Puts a step on the path for as long as it lives.
+class PathScope {
+public:
+    PathScope(ParagraphPath& path, PathStep step) : path_(path) { path_.push_back(step); }
+    ~PathScope() { path_.pop_back(); }
+    PathScope(const PathScope&) = delete;
+
+private:
+    ParagraphPath& path_;
+};
+
 }  // namespace quirebox

@@ -46,17 +46,6 @@ struct DecodeContext {
 /// Cells, captions, notes, boxes and groups within one another. Decoders refuse more with HwpxError.
 inline constexpr unsigned max_nesting = 32;
 
-/// Puts a step on the path for as long as it lives.
-class PathScope {
-public:
-    PathScope(ParagraphPath& path, PathStep step) : path_(path) { path_.push_back(step); }
-    ~PathScope() { path_.pop_back(); }
-    PathScope(const PathScope&) = delete;
-
-private:
-    ParagraphPath& path_;
-};
-
 // ---- Text
 
 Paragraph decode_paragraph(const HxParagraph& paragraph, unsigned depth, DecodeContext& context);
@@ -67,23 +56,23 @@ std::vector<Paragraph> decode_sublist(const HxSubList& list, unsigned depth, Dec
 
 using RunContents = std::vector<RunContent>;
 
-/// How much larger the members of a group show than they were drawn, because the group was resized.
-struct GroupScale {
+/// How much larger than it was drawn something shows. Members of a group grow with it.
+struct ObjectScale {
     double x = 1, y = 1;
 };
 
 void decode_object(const HxTable&, unsigned depth, DecodeContext&, RunContents&);
-void decode_object(const HxPic&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxRect&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxLine&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxEllipse&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxPolygon&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxCurve&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxConnectLine&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxEquation&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxTextArt&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxContainer&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
-void decode_object(const HxRunSwitch&, unsigned depth, DecodeContext&, RunContents&, const GroupScale* = nullptr);
+void decode_object(const HxPic&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxRect&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxLine&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxEllipse&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxPolygon&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxCurve&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxConnectLine&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxEquation&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxTextArt&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxContainer&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
+void decode_object(const HxRunSwitch&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
 
 Caption decode_caption(const HxCaption& caption, HwpUnit object_width, unsigned depth, DecodeContext& context);
 

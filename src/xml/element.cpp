@@ -279,22 +279,18 @@ void write_value(std::uint64_t value, std::string& text) { write_number(value, t
 void write_value(std::int32_t value, std::string& text) { write_number(value, text); }
 void write_value(bool value, std::string& text) { text += value ? "true" : "false"; }
 
-void FieldList::add(Attribute row) {
+void FieldList::add(std::string_view name, RowRule rule, void* member, const AttributeType& type) {
     if (attributes_.size() == max_fields) throw std::length_error("too many attributes in a field list");
-    row.key = attribute_key(row.name);
-    attributes_.push_back(row);
+    attributes_.push_back({name, attribute_key(name), rule, offset(member), &type});
 }
 
-void FieldList::add(Child row) {
+void FieldList::add(std::string_view name, RowRule rule, void* member, const ChildType& type) {
     if (children_.size() == max_fields) throw std::length_error("too many children in a field list");
-    row.key = local_name(row.name);
-    children_.push_back(row);
+    children_.push_back({name, local_name(name), rule, offset(member), &type});
 }
 
-void FieldList::add(Content content) {
-    for (Child& row : content.alternatives) row.key = local_name(row.name);
-    content.place = children_.size();
-    content_ = std::move(content);
+void FieldList::add_alternative(std::string_view name, const ChildType& type) {
+    content_->alternatives.push_back({name, local_name(name), content_->rule, content_->offset, &type});
 }
 
 void read_element(const XmlNode& node, void* structure, const FieldList& fields) {

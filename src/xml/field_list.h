@@ -68,10 +68,10 @@ struct ChildType {
 template <class Type>
 struct FieldRow {
     std::string_view name;  ///< as written
+    std::string_view key;   ///< as compared: the name without its prefix
     RowRule rule;
     std::uint32_t offset;  ///< of the member in the structure
     const Type* type;
-    std::string_view key = {};  ///< as compared: the name without its prefix
 };
 
 void read_value(std::string_view text, std::string& value);
@@ -163,21 +163,31 @@ inline constexpr ChildType child_type{child_content<typename Held::Item>(), Held
                                       },
                                       child_fields<typename Held::Item>()};
 
+/// Puts a new item into mixed content. That it comes from a function lets all alternatives share the
+/// compiled growth of the vector.
+template <class Variant>
+struct NewItem {
+    Variant (*make)();
+    operator Variant() const { return make(); }
+};
+
 /// One alternative of mixed content; its member is the whole content.
 template <class Variant, std::size_t I, class Held = Holder<std::variant_alternative_t<I, Variant>>>
 inline constexpr ChildType alternative_type{
     child_content<typename Held::Item>(), ChildType::any,
     [](void* member) -> void* {
         auto& content = *static_cast<std::vector<Variant>*>(member);
-        return Held::add(std::get<I>(content.emplace_back(std::in_place_index<I>)));
+        content.emplace_back(NewItem<Variant>{[] { return Variant(std::in_place_index<I>); }});
+        return Held::add(*std::get_if<I>(&content.back()));
     },
     [](const void* member, std::size_t number) -> const void* {
         auto& content = *static_cast<const std::vector<Variant>*>(member);
-        return Held::item(std::get<I>(content[number]), 0);
+        return Held::item(*std::get_if<I>(&content[number]), 0);
     },
     child_fields<typename Held::Item>()};
 
-/// What `fields` functions see as V. It learns where the members are from a sample of the structure.
+/// What `fields` functions see as V. It learns where the members are in the structure at `sample`, which
+/// need not have been made: nothing reads it.
 class FieldList {
 public:
     using Attribute = FieldRow<AttributeType>;
@@ -188,20 +198,20 @@ public:
         std::uint32_t offset;
         /// The alternative of item `number`, or `end` behind the last.
         std::size_t (*alternative)(const void* member, std::size_t number);
-        std::size_t place = 0;  ///< the number of child rows before it
+        std::size_t place;  ///< the number of child rows before it
     };
     static constexpr std::size_t end = -1;
     static constexpr std::size_t max_fields = 64;
 
-    explicit FieldList(const void* sample) : sample_(static_cast<const std::byte*>(sample)) {}
+    explicit FieldList(void* sample) : sample_(static_cast<std::byte*>(sample)) {}
 
     template <class T>
     void attr(std::string_view name, T& member, RowRule rule = RowRule::none) {
-        add({name, rule, offset(&member), &attribute_type<T>});
+        add(name, rule, &member, attribute_type<T>);
     }
     template <class T>
     void child(std::string_view name, T& member, RowRule rule = RowRule::none) {
-        add({name, rule, offset(&member), &child_type<T>});
+        add(name, rule, &member, child_type<T>);
     }
     void text(std::string& member) { text_ = offset(&member); }
     void source(SourceNode& member) { source_ = offset(&member); }
@@ -217,9 +227,9 @@ public:
             auto& content = *static_cast<const std::vector<Variant>*>(member);
             return number < content.size() ? content[number].index() : end;
         };
+        content_ = {{}, rule, offset(&member), alternative, children_.size()};
         [&]<std::size_t... I>(std::index_sequence<I...>) {
-            const std::uint32_t place = offset(&member);
-            add({{{names[I], rule, place, &alternative_type<Variant, I>}...}, rule, place, alternative});
+            (add_alternative(names[I], alternative_type<Variant, I>), ...);
         }
         (std::index_sequence_for<Alternatives...>{});
     }
@@ -231,14 +241,14 @@ public:
     std::optional<std::uint32_t> source() const { return source_; }
 
 private:
-    std::uint32_t offset(const void* member) const {
-        return static_cast<std::uint32_t>(static_cast<const std::byte*>(member) - sample_);
+    std::uint32_t offset(void* member) const {
+        return static_cast<std::uint32_t>(static_cast<std::byte*>(member) - sample_);
     }
-    void add(Attribute row);
-    void add(Child row);
-    void add(Content content);
+    void add(std::string_view name, RowRule rule, void* member, const AttributeType& type);
+    void add(std::string_view name, RowRule rule, void* member, const ChildType& type);
+    void add_alternative(std::string_view name, const ChildType& type);
 
-    const std::byte* sample_;
+    std::byte* sample_;
     std::vector<Attribute> attributes_;
     std::vector<Child> children_;
     std::optional<Content> content_;
@@ -248,9 +258,13 @@ private:
 template <class T>
 const FieldList& field_list() {
     static const FieldList list = [] {
-        T sample{};
-        FieldList made(&sample);
-        fields(sample, made);
+        union Place {
+            Place() {}
+            ~Place() {}
+            T sample;
+        } place;
+        FieldList made(&place);
+        fields(place.sample, made);
         return made;
     }();
     return list;

@@ -29,4 +29,14 @@ static_assert(std::size(messages) == HwpxError::XmlSerialization + 1);
 HwpxError::HwpxError(Kind kind, std::vector<std::string> values)
     : runtime_error(fill_message(messages[kind], values)), kind(kind), values(std::move(values)) {}
 
+HwpxError invalid_structure(std::string_view what, std::initializer_list<std::string> values) {
+    return {HwpxError::InvalidStructure, {fill_message(what, std::vector(values))}};
+}
+
+void check_nesting(std::string_view what, unsigned depth) {
+    if (depth >= max_nesting)
+        throw invalid_structure("{} nesting depth {} exceeds limit of {}",
+                                {std::string(what), std::to_string(depth), std::to_string(max_nesting)});
+}
+
 }  // namespace quirebox

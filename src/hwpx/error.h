@@ -2,8 +2,10 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace quirebox {
@@ -30,5 +32,14 @@ public:
     Kind kind;
     std::vector<std::string> values;
 };
+
+/// The error of a package that is not built as it must be. Each "{}" of `what` stands for the next value.
+HwpxError invalid_structure(std::string_view what, std::initializer_list<std::string> values = {});
+
+/// How deep cells, captions, notes, boxes and groups may stand in one another.
+inline constexpr unsigned max_nesting = 32;
+
+/// Throws when nothing may stand at this depth. `what` is what would: "table", "group", "sublist".
+void check_nesting(std::string_view what, unsigned depth);
 
 }  // namespace quirebox

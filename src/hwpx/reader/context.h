@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/document.h"
+#include "hwpx/error.h"
 #include "hwpx/schema/caption.h"
 #include "hwpx/schema/section.h"
 #include "hwpx/warning.h"
@@ -42,9 +43,6 @@ struct DecodeContext {
         return {static_cast<std::uint32_t>(sources->size() - 1)};
     }
 };
-
-/// Cells, captions, notes, boxes and groups within one another. Decoders refuse more with HwpxError.
-inline constexpr unsigned max_nesting = 32;
 
 // ---- Text
 

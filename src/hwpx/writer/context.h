@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "core/document.h"
+#include "hwpx/error.h"
 #include "hwpx/schema/caption.h"
 #include "hwpx/schema/section.h"
 #include "hwpx/warning.h"

@@ -1,0 +1,17 @@
+// The words with which packages name the values of tables, pictures, drawings and charts. The enumerations of these
+// have their spellings here; find_spelling and wire_name serve them like all others.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/table.h"
+
+namespace quirebox {
+
+/// A colour of a drawing; "none" is no_color. None for whatever is no colour.
+std::optional<Color> read_color(std::string_view text);
+std::string write_color(Color color);
+
+}  // namespace quirebox

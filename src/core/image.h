@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/values.h"
+#include "foundation/enumerations.h"
 
 namespace quirebox {
 
@@ -122,6 +122,12 @@ struct Image {
     FIELD(std::optional<ImageCrop>, crop, kept, "The part of the image that shows; absent means all of it.");
     FIELD(std::int32_t, rotation, kept, "Clockwise turn in degrees.") = 0;
 };
+
+/// The format that the first bytes of an image show, or none.
+std::optional<ImageFormat> sniff_image_format(std::string_view bytes);
+
+/// "PNG"; of an unrecognized format its text in lower case.
+std::string wire_name(const OpenText<ImageFormat>& format);
 
 }  // namespace quirebox
 

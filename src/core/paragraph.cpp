@@ -1,6 +1,42 @@
 #include "core/paragraph.h"
 
 namespace quirebox {
+namespace {
+
+void append_text(std::string& out, const InlineText& text) {
+    for (const InlineSegment& segment : text.segments) {
+        if (const auto* plain = std::get_if<std::string>(&segment)) out += *plain;
+        else out += '\t';
+    }
+}
+
+/// Whether the content is text.
+bool append_text(std::string& out, const RunContent& content) {
+    if (const auto* text = std::get_if<std::string>(&content)) out += *text;
+    else if (const auto* segments = std::get_if<InlineText>(&content)) append_text(out, *segments);
+    else return false;
+    return true;
+}
+
+}  // namespace
+
+std::optional<std::string> as_text(const RunContent& content) {
+    std::string text;
+    if (!append_text(text, content)) return {};
+    return text;
+}
+
+std::string plain_text(const InlineText& text) {
+    std::string out;
+    append_text(out, text);
+    return out;
+}
+
+std::string plain_text(const Paragraph& paragraph) {
+    std::string out;
+    for (const Run& run : paragraph.runs) append_text(out, run.content);
+    return out;
+}
 
 template class Box<Control>;
 template class Box<Image>;

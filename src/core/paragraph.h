@@ -96,6 +96,13 @@ struct Paragraph {
     FIELD(SourceIndex, source, kept, "The paragraph in the file.");
 };
 
+/// The text of a run, with U+0009 for each tab; none for tables, images and controls.
+std::optional<std::string> as_text(const RunContent& content);
+
+/// The texts of all segments or runs joined. What stands in tables and controls is not among them.
+std::string plain_text(const InlineText& text);
+std::string plain_text(const Paragraph& paragraph);
+
 }  // namespace quirebox
 
 // A paragraph may hold any of these, so whoever makes one needs them all.

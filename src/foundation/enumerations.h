@@ -50,6 +50,17 @@ Enum parse_spelling(std::string_view text);
 template <class Enum>
 std::string_view wire_name(Enum value);
 
+/// The same for an enumeration that keeps every other text as it is.
+template <class Enum>
+OpenText<Enum> open_spelling(std::string_view text) {
+    if (const auto value = find_spelling<Enum>(text)) return *value;
+    return {static_cast<Enum>(describe::names<Enum>.list.size() - 1), std::string(text)};
+}
+template <class Enum>
+std::string_view wire_name(const OpenText<Enum>& value) {
+    return value.is_open() ? std::string_view(value.raw) : wire_name(value.value);
+}
+
 std::string wire_name(const OpenCode<RefType>& type);
 std::string wire_name(const OpenCode<RefContentType>& type);
 

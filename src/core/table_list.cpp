@@ -1,0 +1,67 @@
+#include "core/table_list.h"
+
+#include "core/walk.h"
+
+namespace quirebox {
+namespace {
+
+void collect(const Section& section, RunPlace& place, std::vector<TableEntry>& tables) {
+    for_each_run(section.paragraphs, place, [&](const Paragraph&, const Run& run, const RunPlace& at) {
+        const auto* table = std::get_if<Box<Table>>(&run.content);
+        if (!table) return;
+        tables.push_back({&**table, at.path, at.section, at.next_table});
+        tables.back().path.insert(tables.back().path.end(), {"content", "Table"});
+    });
+}
+
+bool holds_text(const Run& run) {
+    return std::holds_alternative<std::string>(run.content) || std::holds_alternative<InlineText>(run.content);
+}
+
+Paragraph with_text(std::string text, const Paragraph& model, CharShapeIndex char_shape) {
+    return {.runs = {Run{.content = std::move(text), .char_shape_id = char_shape}},
+            .para_shape_id = model.para_shape_id};
+}
+
+/// A paragraph that looks like the first text of the cell.
+Paragraph paragraph_for(const TableCell& cell, std::string text) {
+    for (const Paragraph& paragraph : cell.paragraphs)
+        for (const Run& run : paragraph.runs)
+            if (holds_text(run)) return with_text(std::move(text), paragraph, run.char_shape_id);
+    static const Paragraph none;
+    const Paragraph& first = cell.paragraphs.empty() ? none : cell.paragraphs.front();
+    return with_text(std::move(text), first, first.runs.empty() ? CharShapeIndex{} : first.runs.front().char_shape_id);
+}
+
+}  // namespace
+
+std::vector<TableEntry> collect_tables(const Document& document) {
+    std::vector<TableEntry> tables;
+    RunPlace place;
+    for (const Section& section : document.sections) {
+        collect(section, place, tables);
+        ++place.section;
+    }
+    return tables;
+}
+
+std::vector<TableEntry> collect_tables(const Section& section, std::size_t index) {
+    std::vector<TableEntry> tables;
+    RunPlace place{.section = index};
+    collect(section, place, tables);
+    return tables;
+}
+
+void apply_cell_text_edits(Document& document, const std::map<std::size_t, std::vector<CellTextEdit>>& edits) {
+    for_each_run(document, [&](Paragraph&, Run& run, const RunPlace& at) {
+        auto* table = std::get_if<Box<Table>>(&run.content);
+        const auto wanted = table ? edits.find(at.next_table) : edits.end();
+        if (wanted == edits.end()) return;
+        for (const CellTextEdit& edit : wanted->second) {
+            TableCell& cell = (*table)->rows.at(edit.row).cells.at(edit.cell);
+            cell.paragraphs = {paragraph_for(cell, edit.text)};
+        }
+    });
+}
+
+}  // namespace quirebox

@@ -1,0 +1,174 @@
+#include "core/walk.h"
+
+#include <initializer_list>
+#include <utility>
+
+namespace quirebox {
+namespace {
+
+/// What a walk enters besides tables, notes and shapes.
+struct Reach {
+    bool groups_and_memos;
+    bool picture_captions;
+    bool table_caption_first;  ///< before the cells, else after them
+};
+
+constexpr Reach all_paragraphs{.groups_and_memos = true, .picture_captions = false, .table_caption_first = false};
+constexpr Reach named_runs{.groups_and_memos = false, .picture_captions = true, .table_caption_first = true};
+constexpr Reach everything{.groups_and_memos = true, .picture_captions = true, .table_caption_first = false};
+
+template <class Kind>
+constexpr Container container_in = Container::Shape;
+template <>
+constexpr Container container_in<control::Footnote> = Container::Note;
+template <>
+constexpr Container container_in<control::Endnote> = Container::Note;
+
+/// `Visit` is called for paragraphs, for runs with their places, and for tables: for those of them that it takes.
+template <class Visit>
+class Walk {
+public:
+    Walk(Reach reach, RunPlace& place, Visit visit) : reach_(reach), place_(place), visit_(std::move(visit)) {}
+
+    void paragraphs(std::vector<Paragraph>& list, Container container) {
+        const Container outer = std::exchange(place_.container, container);
+        for (std::size_t i = 0; i < list.size(); ++i) {
+            call(list[i]);
+            within({i, "runs"}, [&] { runs(list[i]); });
+        }
+        place_.container = outer;
+    }
+
+private:
+    template <class... Things>
+    void call(Things&... things) {
+        if constexpr (std::is_invocable_v<Visit&, Things&...>) visit_(things...);
+    }
+
+    template <class Action>
+    void within(std::initializer_list<TreeStep> steps, Action action) {
+        const std::size_t depth = place_.path.size();
+        place_.path.insert(place_.path.end(), steps);
+        action();
+        place_.path.resize(depth);
+    }
+
+    void runs(Paragraph& paragraph) {
+        for (std::size_t i = 0; i < paragraph.runs.size(); ++i) {
+            within({i}, [&] {
+                call(paragraph, paragraph.runs[i], std::as_const(place_));
+                within({"content"}, [&] { content(paragraph.runs[i].content); });
+            });
+        }
+    }
+
+    void content(RunContent& content) {
+        if (auto* table = std::get_if<Box<Table>>(&content)) within({"Table"}, [&] { cells_and_caption(**table); });
+        if (auto* image = std::get_if<Box<Image>>(&content); image && reach_.picture_captions)
+            within({"Image"}, [&] { caption((*image)->caption); });
+        if (auto* held = std::get_if<Box<Control>>(&content)) within({"Control"}, [&] { control(**held); });
+    }
+
+    void cells_and_caption(Table& table) {
+        call(table);
+        const auto outer = std::exchange(place_.table, place_.next_table++);
+        if (reach_.table_caption_first) caption(table.caption);
+        for (std::size_t row = 0; row < table.rows.size(); ++row) {
+            auto& cells = table.rows[row].cells;
+            for (std::size_t cell = 0; cell < cells.size(); ++cell)
+                within({"rows", row, "cells", cell, "paragraphs"},
+                       [&] { paragraphs(cells[cell].paragraphs, Container::Cell); });
+        }
+        if (!reach_.table_caption_first) caption(table.caption);
+        place_.table = outer;
+    }
+
+    void caption(std::optional<Caption>& caption) {
+        if (caption) within({"caption", "paragraphs"}, [&] { paragraphs(caption->paragraphs, Container::Caption); });
+    }
+
+    void control(Control& control) {
+        std::visit([&]<class Kind>(Kind& kind) { within({Kind::heading.name}, [&] { contents_of(kind); }); }, control);
+    }
+
+    /// The members tell what a control holds: no kind needs a case of its own.
+    template <class Kind>
+    void contents_of(Kind& kind) {
+        if constexpr (requires { kind.paragraphs; })
+            within({"paragraphs"}, [&] { paragraphs(kind.paragraphs, container_in<Kind>); });
+        if constexpr (requires { kind.caption; }) caption(kind.caption);
+        if (!reach_.groups_and_memos) return;
+        if constexpr (requires { kind.children; })
+            for (std::size_t i = 0; i < kind.children.size(); ++i)
+                within({"children", i}, [&] { control(kind.children[i]); });
+        if constexpr (requires { kind.anchor_runs; }) {
+            within({"content"}, [&] { paragraphs(kind.content, Container::Note); });
+            for (std::size_t i = 0; i < kind.anchor_runs.size(); ++i)
+                within({"anchor_runs", i, "content"}, [&] { content(kind.anchor_runs[i].content); });
+        }
+    }
+
+    Reach reach_;
+    RunPlace& place_;
+    Visit visit_;
+};
+
+template <class Visit>
+void walk_section(Section& section, Reach reach, Visit visit) {
+    RunPlace place;
+    Walk walk(reach, place, std::move(visit));
+    walk.paragraphs(section.paragraphs, Container::Body);
+    for (HeaderFooter& header : section.headers) walk.paragraphs(header.paragraphs, Container::Body);
+    for (HeaderFooter& footer : section.footers) walk.paragraphs(footer.paragraphs, Container::Body);
+    if (!section.master_pages) return;
+    for (MasterPage& page : *section.master_pages) walk.paragraphs(page.paragraphs, Container::Body);
+}
+
+/// The walks change nothing themselves, so those over constants share their code.
+template <class T>
+T& writable(const T& value) {
+    return const_cast<T&>(value);
+}
+
+struct ClearLayout {
+    void operator()(Paragraph& paragraph) const { paragraph.layout_cache.reset(); }
+    void operator()(Table& table) const { table.layout_cache.reset(); }
+};
+
+}  // namespace
+
+void for_each_paragraph(Section& section, const std::function<void(Paragraph&)>& visit) {
+    walk_section(section, all_paragraphs, [&](Paragraph& paragraph) { visit(paragraph); });
+}
+
+void for_each_paragraph(const Section& section, const std::function<void(const Paragraph&)>& visit) {
+    for_each_paragraph(writable(section), std::function<void(Paragraph&)>(visit));
+}
+
+void for_each_run(std::vector<Paragraph>& paragraphs, RunPlace& place, const RunVisitor& visit) {
+    Walk(named_runs, place, [&](Paragraph& paragraph, Run& run, const RunPlace& at) {
+        visit(paragraph, run, at);
+    }).paragraphs(paragraphs, Container::Body);
+}
+
+void for_each_run(const std::vector<Paragraph>& paragraphs, RunPlace& place, const ConstRunVisitor& visit) {
+    for_each_run(writable(paragraphs), place, RunVisitor(visit));
+}
+
+void for_each_run(Document& document, const RunVisitor& visit) {
+    RunPlace place;
+    for (Section& section : document.sections) {
+        for_each_run(section.paragraphs, place, visit);
+        ++place.section;
+    }
+}
+
+void for_each_run(const Document& document, const ConstRunVisitor& visit) {
+    for_each_run(writable(document), RunVisitor(visit));
+}
+
+void strip_layout_caches(Document& document) {
+    for (Section& section : document.sections) walk_section(section, everything, ClearLayout{});
+}
+
+}  // namespace quirebox

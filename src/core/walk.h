@@ -1,0 +1,44 @@
+// Walks over all paragraphs and runs of a document, however deep they stand.
+#pragma once
+
+#include <functional>
+
+#include "core/document.h"
+#include "core/tree_path.h"
+
+namespace quirebox {
+
+/// Visits every paragraph of the section: the body, headers, footers, master pages, and what their tables and
+/// controls hold. A paragraph comes before what its runs hold, so the visitor may change these.
+/// Captions of pictures are not visited.
+void for_each_paragraph(Section& section, const std::function<void(Paragraph&)>& visit);
+void for_each_paragraph(const Section& section, const std::function<void(const Paragraph&)>& visit);
+
+/// What holds the paragraph of a run. Body stands for any list that a walk starts with.
+enum class Container : std::uint8_t { Body, Cell, Caption, Note, Shape };
+
+/// Where a run stands.
+struct RunPlace {
+    std::size_t section = 0;
+    TreePath path{"paragraphs"};  ///< in the section: "paragraphs[3].runs[1]"
+    Container container = Container::Body;
+    std::optional<std::size_t> table;  ///< the ordinal of the innermost table around the run
+    std::size_t next_table = 0;        ///< the ordinal that the next table gets: the run's own, if it holds one
+};
+
+using RunVisitor = std::function<void(Paragraph&, Run&, const RunPlace&)>;
+using ConstRunVisitor = std::function<void(const Paragraph&, const Run&, const RunPlace&)>;
+
+/// Visits the runs that users of queries and edits can name: those of the body and of its tables, notes, shapes and
+/// captions. Members of groups and the texts of memos are left out. Tables are numbered in the order of the walk.
+void for_each_run(Document& document, const RunVisitor& visit);
+void for_each_run(const Document& document, const ConstRunVisitor& visit);
+
+/// The same for one list of paragraphs. `place` says where it stands and goes on counting tables.
+void for_each_run(std::vector<Paragraph>& paragraphs, RunPlace& place, const RunVisitor& visit);
+void for_each_run(const std::vector<Paragraph>& paragraphs, RunPlace& place, const ConstRunVisitor& visit);
+
+/// Removes all layouts that the word processor saved, so that two documents can be compared without them.
+void strip_layout_caches(Document& document);
+
+}  // namespace quirebox

@@ -13,21 +13,24 @@
 
 namespace quirebox {
 
-// Whoever reads, copies or destroys a run includes the headers of these as well.
-struct HxSecPr;
-struct HxCtrl;
-struct HxTable;
-struct HxPic;
-struct HxRect;
-struct HxLine;
-struct HxEllipse;
-struct HxPolygon;
-struct HxCurve;
-struct HxConnectLine;
-struct HxEquation;
-struct HxRunSwitch;
-struct HxContainer;
-struct HxTextArt;
+// What runs hold. It takes long to compile and is compiled once, in section.cpp: whoever passes runs on needs no more
+// than this header.
+extern template class Box<struct HxSecPr>;
+extern template class Box<struct HxTable>;
+extern template class Box<struct HxPic>;
+extern template class Box<struct HxCtrl>;
+extern template class Box<struct HxRect>;
+extern template class Box<struct HxLine>;
+extern template class Box<struct HxEllipse>;
+extern template class Box<struct HxPolygon>;
+extern template class Box<struct HxCurve>;
+extern template class Box<struct HxConnectLine>;
+extern template class Box<struct HxEquation>;
+extern template class Box<struct HxRunSwitch>;
+extern template class Box<struct HxContainer>;
+extern template class Box<struct HxTextArt>;
+extern template class Box<struct HxDutmal>;
+extern template class Box<struct HxCompose>;
 
 /// Texts are many and small; all else is boxed, or each text would take the room of a table.
 using HxRunContent =
@@ -136,7 +139,6 @@ void fields(HxSection& s, V& v) {
     v.child("hp:p", s.p);
 }
 
-// The field lists of all that runs can hold take long to compile: once, in section.cpp.
 extern template const FieldList& field_list<HxSection>();
 extern template const FieldList& field_list<HxSubList>();
 extern template const FieldList& field_list<HxParagraph>();

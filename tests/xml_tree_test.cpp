@@ -77,8 +77,8 @@ TEST(XmlTree, RefusesWhatIsNoXml) {
         {"<a><b></a>", "expected `</b>`, but `</a>` was found"},
         {"<!DOCTYPE a [<!ENTITY b 'c'>]><a>&b;</a>", "unknown reference at byte 33"},
         {"<a b='1' b='2'/>", "attribute given twice at byte 16"},
-        {"<a>\x01</a>", "a character that XML does not allow at byte 3"},
-        {"<a>\xC0\x80</a>", "text that is not UTF-8 at byte 3"},
+        {"<a>\x01</a>", "text that XML does not allow at byte 3"},
+        {"<a>\xC0\x80</a>", "text that XML does not allow at byte 3"},
         {"<a xmlns:xml='b'/>", "forbidden namespace declaration at byte 18"},
     };
     for (const auto& [source, message] : cases) EXPECT_EQ(message_of(source), message) << source;

@@ -23,6 +23,11 @@ void append_utf8(std::uint32_t code, std::string& text) {
     while (following--) text += static_cast<char>(0x80 | (code >> 6 * following & 0x3F));
 }
 
+bool is_allowed(std::uint32_t code) {
+    if (code < 0x20) return code == '\t' || code == '\n' || code == '\r';
+    return code < 0xD800 || (code > 0xDFFF && code < 0xFFFE) || (code > 0xFFFF && code < 0x110000);
+}
+
 bool decode_reference(std::string_view name, std::string& text) {
     for (const Entity& entity : entities)
         if (name == entity.name) return text += entity.character, true;
@@ -31,16 +36,39 @@ bool decode_reference(std::string_view name, std::string& text) {
     name.remove_prefix(hexadecimal ? 2 : 1);
     std::uint32_t code = 0;
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), code, hexadecimal ? 16 : 10);
-    if (error != std::errc{} || end != name.data() + name.size() || !is_xml_character(code)) return false;
+    if (error != std::errc{} || end != name.data() + name.size() || !is_allowed(code)) return false;
     append_utf8(code, text);
     return true;
 }
 
+using Byte = std::uint8_t;
+
+/// Not zero when `c` cannot follow the three bytes before it, the last of which is b1. Without branches, so
+/// that the compiler takes many bytes at once: the ends of words cannot be predicted.
+Byte find_fault(Byte c, Byte b1, Byte b2, Byte b3) {
+    const Byte continues = (c & 0xC0) == 0x80;
+    const Byte must_continue = (b1 >= 0xC0) | (b2 >= 0xE0) | (b3 >= 0xF0);
+    const Byte control = (c < 0x20) & (c != '\t') & (c != '\n') & (c != '\r');
+    const Byte no_lead = (c == 0xC0) | (c == 0xC1) | (c > 0xF4);
+    const Byte too_long = ((b1 == 0xE0) & (c < 0xA0)) | ((b1 == 0xF0) & (c < 0x90));
+    const Byte surrogate = (b1 == 0xED) & (c > 0x9F);
+    const Byte no_character = ((b1 == 0xF4) & (c > 0x8F)) | ((b2 == 0xEF) & (b1 == 0xBF) & (c > 0xBD));
+    return (continues ^ must_continue) | control | no_lead | too_long | surrogate | no_character;
+}
+
 }  // namespace
 
-bool is_xml_character(std::uint32_t code) {
-    if (code < 0x20) return code == '\t' || code == '\n' || code == '\r';
-    return code < 0xD800 || (code > 0xDFFF && code < 0xFFFE) || (code > 0xFFFF && code < 0x110000);
+std::size_t find_forbidden(std::string_view text) {
+    const auto at = [&](std::size_t i) { return i < text.size() ? static_cast<Byte>(text[i]) : Byte{' '}; };
+    const auto fault_at = [&](std::size_t i) { return find_fault(at(i), at(i - 1), at(i - 2), at(i - 3)); };
+    Byte found = fault_at(0) | fault_at(1) | fault_at(2) | fault_at(text.size());
+    const Byte* bytes = reinterpret_cast<const Byte*>(text.data());
+    for (std::size_t i = 3; i < text.size(); ++i)
+        found |= find_fault(bytes[i], bytes[i - 1], bytes[i - 2], bytes[i - 3]);
+    if (!found) return text.npos;
+    std::size_t place = 0;
+    while (!fault_at(place)) ++place;
+    return place;
 }
 
 std::size_t decode_character(std::string_view raw, std::string& text) {

@@ -16,7 +16,8 @@ inline bool is_blank(std::string_view text) { return text.find_first_not_of(xml_
 /// `raw`, or 0 when it is a reference to nothing that XML knows.
 std::size_t decode_character(std::string_view raw, std::string& text);
 
-bool is_xml_character(std::uint32_t code);
+/// The first byte that is broken UTF-8 or ends a character that XML does not allow; npos when there is none.
+std::size_t find_forbidden(std::string_view text);
 
 /// Appends `text` as it must stand between tags, or in the quotes of an attribute's value, where line
 /// ends and tabs become blanks. Characters that XML does not allow are left out; returns how many.

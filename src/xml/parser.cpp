@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <bit>
-#include <cstring>
 #include <limits>
 #include <utility>
 #include <vector>
@@ -94,39 +92,15 @@ private:
     }
 
     void check_characters() {
-        static_assert(std::endian::native == std::endian::little);
-        constexpr std::uint64_t high_bits = 0x8080808080808080, blanks = 0x2020202020202020;
-        while (place_ != end_) {
-            if (end_ - place_ >= 8) {  // steps over printable ASCII, eight bytes at a time
-                std::uint64_t bytes;
-                std::memcpy(&bytes, place_, 8);
-                const std::uint64_t others = ((bytes - blanks) | bytes) & high_bits;
-                place_ += std::countr_zero(others) / 8;
-                if (!others) continue;
-            }
-            check_character();
-        }
-        place_ = begin_;
-    }
-    void check_character() {
-        static constexpr std::uint32_t least[] = {0, 0, 0x80, 0x800, 0x10000};
-        const auto first = static_cast<std::uint8_t>(*place_);
-        const int size = first < 0x80 ? 1 : std::countl_one(first);
-        if ((size == 1 && first >= 0x80) || size > 4 || end_ - place_ < size) fail("text that is not UTF-8");
-        std::uint32_t code = size == 1 ? first : first & (0x7F >> size);
-        for (int i = 1; i < size; ++i) {
-            if ((place_[i] & 0xC0) != 0x80) fail("text that is not UTF-8");
-            code = code << 6 | (place_[i] & 0x3F);
-        }
-        if (size > 1 && code < least[size]) fail("text that is not UTF-8");
-        if (!is_xml_character(code)) fail("a character that XML does not allow");
-        place_ += size;
+        const std::size_t fault = find_forbidden(rest());
+        if (fault == std::string_view::npos) return;
+        place_ += fault;
+        fail("text that XML does not allow");
     }
 
     void read_prolog() {
-        bool doctype = false;
         do skip_blanks();
-        while (skip_comment_or_instruction() || (!std::exchange(doctype, true) && skip_doctype()));
+        while (skip_comment_or_instruction() || skip_doctype());
         if (place_ == end_) throw XmlError(XmlError::NoRoot);
         if (*place_ == '<') return;
         while (*place_ != '<' && place_ != end_) decode_next();
@@ -248,9 +222,15 @@ private:
     /// All text up to the next tag becomes one node: comments and instructions do not split it.
     void read_text() {
         const std::uint32_t begin = offset();
-        std::string_view text = read_run(ends_text_run);
+        std::string_view text = read_text_run();
         if (!at_tag()) text = decode_text(text);
         if (!text.empty()) append({.characters = text, .begin = begin, .end = offset()});
+    }
+    std::string_view read_text_run() {
+        const char* begin = place_;
+        do read_run(ends_text_run);
+        while (*place_ == ']' && !rest().starts_with("]]>") && ++place_);
+        return {begin, place_};
     }
     bool at_tag() const { return *place_ == '<' && place_[1] != '!' && place_[1] != '?'; }
     std::string_view decode_text(std::string_view start) {
@@ -261,7 +241,7 @@ private:
             if (consume("<![CDATA[")) append_lines(read_until("]]>"));
             else if (*place_ != '<') decode_next();
             else if (!skip_comment_or_instruction()) fail("bad markup");
-            buffer_ += read_run(ends_text_run);
+            buffer_ += read_text_run();
         }
         return arena_.create_text(buffer_);
     }

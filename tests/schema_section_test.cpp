@@ -86,6 +86,9 @@ TEST(SectionSchema, KeepsTextAsItStands) {
          "<hp:t>ab<hp:markpenBegin/></hp:t>"},
     };
     for (const auto& [text, written] : cases) EXPECT_EQ(rewrite<HxText>(text), written);
+
+    const XmlDocument part("<t>a<tab/> <lineBreak/><fwSpace/><nbSpace/><titleMark/>b<markpenBegin/><x>c</x></t>");
+    EXPECT_EQ(plain_text(read_element<HxText>(part.root())), "a\t \n\x1F\u00A0b");
 }
 
 TEST(SectionSchema, MarksWhatARunHoldsBesides) {
@@ -125,6 +128,8 @@ TEST(SectionSchema, FillsInWhatIsAbsent) {
          R"(<hp:secPr id="" textDirection="" spaceColumns="1134" tabStop="8000" tabStopVal="4000" tabStopUnit="HWPUNIT" )"
          R"(outlineShapeIDRef="1" memoShapeIDRef="0" textVerticalWidthHead="0" masterPageCnt="0">)"
          R"(<hp:grid lineGrid="0" charGrid="0" wonggojiFormat="0"/></hp:secPr>)"},
+        {rewrite<HxMasterPage>, R"(<masterPage type="EVEN"/>)",
+         R"(<masterPage id="" type="EVEN" pageNumber="0" pageDuplicate="0" pageFront="0"/>)"},
         {rewrite<HxNoteNumberingPolicy>, "<hp:numbering/>", R"(<hp:numbering newNum="1"/>)"},
     };
     for (const auto& [rewrite, xml, written] : cases) EXPECT_EQ(rewrite(xml), written) << xml;

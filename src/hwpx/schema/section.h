@@ -139,6 +139,24 @@ void fields(HxSection& s, V& v) {
     v.child("hp:p", s.p);
 }
 
+/// The root of a master page part.
+struct HxMasterPage {
+    std::string id;
+    std::string type;  ///< the pages: "BOTH", "EVEN", "ODD"
+    std::string pageNumber = "0", pageDuplicate = "0", pageFront = "0";
+    std::optional<HxSubList> subList;
+    bool operator==(const HxMasterPage&) const = default;
+};
+template <class V>
+void fields(HxMasterPage& s, V& v) {
+    v.attr("id", s.id);
+    v.attr("type", s.type);
+    v.attr("pageNumber", s.pageNumber);
+    v.attr("pageDuplicate", s.pageDuplicate);
+    v.attr("pageFront", s.pageFront);
+    v.child("hp:subList", s.subList);
+}
+
 extern template const FieldList& field_list<HxSection>();
 extern template const FieldList& field_list<HxSubList>();
 extern template const FieldList& field_list<HxParagraph>();

@@ -64,6 +64,10 @@ void fields(HxText& s, V& v) {
     v.source(s.source);
 }
 
+/// The text with its marks as characters: line feed, tab, U+001F for a blank of fixed width, U+00A0 for one that does
+/// not break. All other marks leave nothing.
+std::string plain_text(const HxText& text);
+
 /// Marks the paragraph of its run for the table of contents.
 struct HxTitleMark {
     bool ignore = false;

@@ -2,6 +2,10 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
+
+#include "xml/tree.h"
+#include "xml/writer.h"
 
 namespace quirebox {
 
@@ -31,5 +35,8 @@ inline constexpr NamespaceDeclaration namespace_declarations[] = {
     {"xmlns:epub", "http://www.idpf.org/2007/ops"},
     {"xmlns:config", "urn:oasis:names:tc:opendocument:xmlns:config:1.0"},
 };
+
+/// For an XmlWriter whose elements will stand inside `place`.
+std::vector<XmlPrefix> prefixes_at(const XmlNode& place);
 
 }  // namespace quirebox

@@ -18,11 +18,21 @@ const XmlAttribute* XmlNode::attribute(std::string_view name) const {
     return found == attributes.end() ? nullptr : &*found;
 }
 
-std::string_view XmlNode::namespace_of(std::string_view prefix) const {
+std::optional<std::string_view> XmlNode::namespace_of(std::string_view prefix) const {
     const std::string declaration = prefix.empty() ? "xmlns" : "xmlns:" + std::string(prefix);
     for (const XmlNode* node = this; node; node = node->parent)
         if (const XmlAttribute* found = node->attribute(declaration)) return found->value;
-    return {};
+    return std::nullopt;
+}
+
+std::optional<std::string_view> XmlNode::prefix_of(std::string_view uri) const {
+    for (const XmlNode* node = this; node; node = node->parent)
+        for (const XmlAttribute& attribute : node->attributes) {
+            if (attribute.value != uri || !attribute.name.starts_with("xmlns")) continue;
+            const std::string_view prefix = attribute.name.substr(std::min<std::size_t>(attribute.name.size(), 6));
+            if (namespace_of(prefix) == uri) return prefix;
+        }
+    return std::nullopt;
 }
 
 XmlDocument::XmlDocument(std::string source, std::string_view root_type) : source_(std::move(source)) {

@@ -49,8 +49,10 @@ struct XmlNode {
     XmlSpan content() const { return {content_begin, content_end}; }  ///< empty at the end of <a/>
     bool is_self_closing() const { return content_end == end; }
 
-    const XmlAttribute* attribute(std::string_view name) const;    ///< by its name as written, or null
-    std::string_view namespace_of(std::string_view prefix) const;  ///< as declared here or further out
+    const XmlAttribute* attribute(std::string_view name) const;  ///< by its name as written, or null
+    /// As declared here or further out; nothing when it is not.
+    std::optional<std::string_view> namespace_of(std::string_view prefix) const;
+    std::optional<std::string_view> prefix_of(std::string_view uri) const;
 };
 
 /// The name without the prefix before its first colon.

@@ -10,8 +10,20 @@
 
 namespace quirebox {
 
+/// How the place that elements are written into has a prefix.
+struct XmlPrefix {
+    std::string usual;    ///< as field lists have it: "hp"
+    std::string written;  ///< as it is written there; empty for none
+    /// Set when nothing there binds the prefix: the elements that need it then do so themselves.
+    std::string undeclared_uri = {};
+};
+
 class XmlWriter {
 public:
+    XmlWriter() = default;
+    /// Writes into a part that has prefixes of its own. Others stay as they are given.
+    explicit XmlWriter(const std::vector<XmlPrefix>& prefixes) : prefixes_(prefixes.begin(), prefixes.end()) {}
+
     /// How often characters that XML does not allow were left out of the texts of one element
     /// ("hp:t") or of the values of one attribute ("hp:fieldBegin@name").
     struct Dropped {
@@ -35,10 +47,18 @@ public:
     std::string take() { return std::move(output_); }
 
 private:
+    struct Prefix : XmlPrefix {
+        Prefix(const XmlPrefix& prefix) : XmlPrefix(prefix) {}
+        std::size_t declared_in = 0;  ///< the number of the open element that binds it, from 1
+    };
+
+    Prefix* find_prefix(std::string_view name);
+    void append_name(std::string_view name);
     void finish_start_tag();
     std::string_view open_name() const;
     void count_dropped(const std::string& location, std::size_t count);
 
+    std::vector<Prefix> prefixes_;
     std::string output_;
     std::vector<std::pair<std::size_t, std::size_t>> open_;  // place and size of the open elements' names
     bool in_start_tag_ = false;

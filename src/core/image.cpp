@@ -48,6 +48,7 @@ template <> constexpr Spellings spellings<ObjectVertAlign>{"", {"TOP", "CENTER",
 template <> constexpr Spellings spellings<ObjectHorzAlign>{"", {"LEFT", "CENTER", "RIGHT", "INSIDE", "OUTSIDE"}};
 // clang-format on
 
+SPELLED(ImageFormat);
 SPELLED(ObjectTextWrap);
 SPELLED(ObjectTextFlow);
 SPELLED(ObjectRelativeTo);

@@ -14,4 +14,9 @@ namespace quirebox {
 std::optional<Color> read_color(std::string_view text);
 std::string write_color(Color color);
 
+/// What text art has in its attribute for a line end, which an attribute cannot hold: "␍␊".
+inline constexpr std::string_view visible_line_end = "\u240D\u240A";
+/// The text with `line_end` for each line end, visible ones included.
+std::string replace_line_ends(std::string_view text, std::string_view line_end);
+
 }  // namespace quirebox

@@ -8,8 +8,10 @@
 
 #include "core/document.h"
 #include "hwpx/error.h"
-#include "hwpx/schema/caption.h"
-#include "hwpx/schema/section.h"
+#include "hwpx/schema/controls.h"
+#include "hwpx/schema/section_properties.h"
+#include "hwpx/schema/shapes.h"
+#include "hwpx/schema/table.h"
 #include "hwpx/warning.h"
 
 namespace quirebox {
@@ -18,6 +20,8 @@ namespace quirebox {
 struct ReferredParts {
     std::map<std::string, std::string, std::less<>> charts;    ///< chart parts by entry name
     std::map<std::string, std::string, std::less<>> pictures;  ///< entry names by the manifest's ids
+    /// Bytes that charts may still take: many objects can refer to one large part.
+    std::size_t chart_room = 256 * 1024 * 1024;
 };
 
 /// Visible content that the document model has no place for.
@@ -31,7 +35,7 @@ struct PassedOver {
 using SourceNodes = std::vector<const XmlNode*>;
 
 struct DecodeContext {
-    const ReferredParts& parts;
+    ReferredParts& parts;
     std::vector<HwpxDecodeWarning>& warnings;
     std::vector<PassedOver>& passed_over;
     SourceNodes* sources = nullptr;  ///< null when nobody will ask
@@ -54,10 +58,8 @@ std::vector<Paragraph> decode_sublist(const HxSubList& list, unsigned depth, Dec
 
 using RunContents = std::vector<RunContent>;
 
-/// How much larger than it was drawn something shows. Members of a group grow with it.
-struct ObjectScale {
-    double x = 1, y = 1;
-};
+/// How much larger than it was drawn something shows. Members of a group are given that of the group.
+struct ObjectScale;
 
 void decode_object(const HxTable&, unsigned depth, DecodeContext&, RunContents&);
 void decode_object(const HxPic&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);

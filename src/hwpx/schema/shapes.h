@@ -104,6 +104,7 @@ void fields(HxCurveSegment& s, V& v) {
 }
 
 struct HxCurve : HxShape {
+    bool drawText = false;  ///< the model has no place for it
     std::vector<HxPoint> pt;
     std::vector<HxCurveSegment> seg;
     bool operator==(const HxCurve&) const = default;
@@ -113,6 +114,7 @@ void fields(HxCurve& s, V& v) {
     fields_of<HxShapeHead>(s, v);
     fields_of<HxShapeForm>(s, v);
     fields_of<HxShapePlace>(s, v);
+    v.child("hp:drawText", s.drawText);
     v.child("hc:pt", s.pt);
     v.child("hp:seg", s.seg);
 }

@@ -128,12 +128,14 @@ void fields(HxWinBrush& s, V& v) {
 struct HxFillBrush {
     std::optional<HxWinBrush> winBrush;
     std::optional<HxGradation> gradation;
+    bool imgBrush = false;  ///< the model has no place for it
     bool operator==(const HxFillBrush&) const = default;
 };
 template <class V>
 void fields(HxFillBrush& s, V& v) {
     v.child("hc:winBrush", s.winBrush);
     v.child("hc:gradation", s.gradation);
+    v.child("hc:imgBrush", s.imgBrush);
 }
 
 struct HxShadow {

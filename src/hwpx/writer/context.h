@@ -12,8 +12,10 @@
 
 #include "core/document.h"
 #include "hwpx/error.h"
-#include "hwpx/schema/caption.h"
-#include "hwpx/schema/section.h"
+#include "hwpx/schema/controls.h"
+#include "hwpx/schema/section_properties.h"
+#include "hwpx/schema/shapes.h"
+#include "hwpx/schema/table.h"
 #include "hwpx/warning.h"
 
 namespace quirebox {

@@ -1,0 +1,23 @@
+// Charts, where they stand in the text.
+#include "hwpx/reader/chart_part.h"
+#include "hwpx/reader/shape_parts.h"
+
+namespace quirebox {
+
+void decode_object(const HxRunSwitch& wire, unsigned, DecodeContext& context, RunContents& contents,
+                   const ObjectScale* group) {
+    const HxChart place = wire.case_ && wire.case_->chart ? *wire.case_->chart : HxChart{};
+    const auto part = context.parts.charts.find(place.chartIDRef);
+    if (part == context.parts.charts.end()) {
+        context.passed_over.push_back({"hp:switch", context.path});
+        return;
+    }
+    control::Chart chart = read_chart(part->second, context.parts.chart_room);
+    ObjectFrame frame = decode_frame(place, {}, place, group);
+    chart.width = frame.width;
+    chart.height = frame.height;
+    chart.placement = std::move(frame.placement);
+    add_control(contents, std::move(chart));
+}
+
+}  // namespace quirebox

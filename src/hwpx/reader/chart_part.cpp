@@ -1,0 +1,196 @@
+#include "hwpx/reader/chart_part.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "hwpx/chart_kinds.h"
+#include "hwpx/error.h"
+#include "hwpx/object_pairs.h"
+#include "xml/characters.h"
+#include "xml/error.h"
+#include "xml/tree.h"
+
+namespace quirebox {
+namespace {
+
+constexpr std::size_t max_series = 256, max_points = 10'000;
+
+void check_count(std::size_t count, std::string_view what, std::size_t limit) {
+    if (count > limit)
+        throw invalid_structure("chart {} count exceeds limit of {}", {std::string(what), std::to_string(limit)});
+}
+
+void spend(std::size_t& room, std::size_t size) {
+    if (size > room) throw invalid_structure("charts hold too much data");
+    room -= size;
+}
+
+// ---- Elements
+
+const XmlNode* child(const XmlNode* node, std::string_view name) {
+    const XmlNode* found = node ? node->first_child : nullptr;
+    while (found && found->local_name() != name) found = found->next;
+    return found;
+}
+
+/// The node after `node` in document order, or null at the end of `top`.
+const XmlNode* following(const XmlNode* node, const XmlNode* top) {
+    if (node->first_child) return node->first_child;
+    while (node != top && !node->next) node = node->parent;
+    return node == top ? nullptr : node->next;
+}
+
+std::string_view text_in(const XmlNode* node) {
+    return node && node->first_child ? node->first_child->text() : std::string_view{};
+}
+
+template <class Number>
+std::optional<Number> parse_number(std::string_view text) {
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc{} || end != text.data() + text.size()) return {};
+    return number;
+}
+
+/// The text of a title or name. Each paragraph is a line.
+std::string text_below(const XmlNode* top) {
+    std::string text;
+    for (const XmlNode* node = top; node; node = following(node, top)) {
+        const std::string_view name = node->local_name();
+        if (name == "p" && !text.empty()) text += '\n';
+        if (name == "t" || name == "v") text += text_in(node);
+    }
+    return text;
+}
+
+// ---- Data
+
+bool read_point(std::string_view text, std::string& label) {
+    if (label.empty()) label = text;  // of labels in levels the first is the one beside the axis
+    return true;
+}
+bool read_point(std::string_view text, double& value) {
+    const std::size_t begin = std::min(text.find_first_not_of(xml_blanks), text.size());
+    const auto number = parse_number<double>(text.substr(begin, text.find_last_not_of(xml_blanks) - begin + 1));
+    if (!number || !std::isfinite(*number)) return false;
+    value = *number;
+    return true;
+}
+
+/// The points of a series in their places: a gap between them must not move the others to other categories.
+template <class Value>
+std::vector<Value> read_points(const XmlNode* top, std::string_view what, std::size_t& room) {
+    std::vector<Value> points;
+    for (const XmlNode* node = top; node; node = following(node, top)) {
+        if (node->local_name() != "pt") continue;
+        const XmlAttribute* index = node->attribute("idx");
+        const std::size_t place = parse_number<std::size_t>(index ? index->value : "").value_or(points.size());
+        check_count(std::min(place, max_points) + 1, what, max_points);
+        Value beyond{};
+        const bool is_new = place >= points.size();
+        if (!read_point(text_in(child(node, "v")), is_new ? beyond : points[place]) || !is_new) continue;
+        spend(room, (place + 1 - points.size()) * sizeof(Value));
+        points.resize(place + 1);
+        points[place] = std::move(beyond);
+    }
+    return points;
+}
+
+XySeries read_xy_series(const XmlNode& node, std::size_t& room) {
+    XySeries series{
+        text_below(child(&node, "tx")),
+        read_points<double>(child(&node, "xVal"), "x-value", room),
+        read_points<double>(child(&node, "yVal"), "y-value", room),
+    };
+    const std::size_t count = std::max(series.x_values.size(), series.y_values.size());
+    series.x_values.resize(count);
+    series.y_values.resize(count);
+    return series;
+}
+
+void read_series(const XmlNode& node, chart_data::Category& data, std::size_t& room) {
+    if (data.categories.empty()) data.categories = read_points<std::string>(child(&node, "cat"), "category", room);
+    data.series.push_back({text_below(child(&node, "tx")), read_points<double>(child(&node, "val"), "value", room)});
+}
+
+// ---- The whole
+
+/// Takes over what an element says about the chart as a whole, wherever it stands.
+void read_option(const XmlNode& node, control::Chart& chart) {
+    const XmlAttribute* attribute = node.attribute("val");
+    if (!attribute) return;
+    const std::string value(attribute->value);
+    const auto is = [&](std::string_view name) { return node.local_name() == name; };
+    const auto take = [&](std::string_view name, auto& option) {
+        if (is(name)) FromWire{}(value, option);
+    };
+    take("shape", chart.bar_shape);
+    take("grouping", chart.grouping);
+    take("legendPos", chart.legend);
+    take("ofPieType", chart.of_pie_type);
+    take("radarStyle", chart.radar_style);
+    if (is("scatterStyle")) take("scatterStyle", chart.scatter_style.emplace());
+    if (is("explosion")) chart.explosion = parse_number<std::uint32_t>(value);
+    if (is("wireframe")) chart.wireframe = value == "1";
+    if (is("bubble3D")) chart.bubble_3d = value == "1";
+    if (is("symbol") && node.parent && node.parent->local_name() == "marker") chart.show_markers = value != "none";
+}
+
+const ChartKind* kind_of(const XmlNode& node) {
+    const XmlNode* direction = child(&node, "barDir");
+    const XmlAttribute* value = direction ? direction->attribute("val") : nullptr;
+    const bool stands = value && value->value == "col";
+    const auto found = std::ranges::find_if(chart_kinds, [&](const ChartKind& kind) {
+        return kind.element == node.local_name() && (kind.direction == "col") == (stands && !kind.direction.empty());
+    });
+    return found == std::end(chart_kinds) ? nullptr : found;
+}
+
+/// A stock chart has three or four prices in each place, and may have its volumes as bars before them.
+StockVariant variant_of(std::size_t prices, bool has_volumes) {
+    if (has_volumes) return prices < 4 ? StockVariant::Vhlc : StockVariant::Vohlc;
+    return prices < 4 ? StockVariant::Hlc : StockVariant::Ohlc;
+}
+
+void read_plots(const XmlNode* area, control::Chart& chart, std::size_t& room) {
+    chart_data::Category categories;
+    chart_data::Xy points;
+    bool is_xy = false;
+    for (const XmlNode* plot = area ? area->first_child : nullptr; plot; plot = plot->next) {
+        const ChartKind* kind = kind_of(*plot);
+        if (!kind) continue;
+        const std::size_t before = categories.series.size();
+        chart.chart_type = kind->type;
+        is_xy = kind->type == ChartType::Scatter || kind->type == ChartType::Bubble;
+        for (const XmlNode* node = plot->first_child; node; node = node->next) {
+            if (node->local_name() != "ser") continue;
+            check_count(categories.series.size() + points.series.size() + 1, "series", max_series);
+            if (is_xy) points.series.push_back(read_xy_series(*node, room));
+            else read_series(*node, categories, room);
+        }
+        if (kind->type == ChartType::Stock)
+            chart.stock_variant = variant_of(categories.series.size() - before, before != 0);
+    }
+    if (chart.chart_type != ChartType::Stock) chart.stock_variant.reset();
+    if (is_xy) chart.data = std::move(points);
+    else chart.data = std::move(categories);
+}
+
+}  // namespace
+
+control::Chart read_chart(const std::string& xml, std::size_t& room) try {
+    spend(room, xml.size());
+    const XmlDocument part(xml);
+    const XmlNode* body = child(&part.root(), "chart");
+    control::Chart chart;
+    if (!child(body, "legend")) chart.legend = LegendPosition::None;
+    for (const XmlNode* node = body; node; node = following(node, body)) read_option(*node, chart);
+    if (std::string title = text_below(child(body, "title")); !title.empty()) chart.title = std::move(title);
+    read_plots(child(body, "plotArea"), chart, room);
+    return chart;
+} catch (const XmlError& error) {
+    throw HwpxError(HwpxError::XmlParse, {"Chart/*.xml", error.what()});
+}
+
+}  // namespace quirebox

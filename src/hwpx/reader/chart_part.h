@@ -1,0 +1,15 @@
+// Reads chart parts.
+#pragma once
+
+#include <cstddef>
+#include <string>
+
+#include "core/control.h"
+
+namespace quirebox {
+
+/// The chart, without size and place. `room` is how many bytes charts may still take; a small section could refer to
+/// one large part without end. Throws HwpxError.
+control::Chart read_chart(const std::string& xml, std::size_t& room);
+
+}  // namespace quirebox

@@ -1,0 +1,21 @@
+// Equations.
+#include "hwpx/reader/shape_parts.h"
+#include "hwpx/style_names.h"
+
+namespace quirebox {
+
+void decode_object(const HxEquation& wire, unsigned, DecodeContext&, RunContents& contents, const ObjectScale* group) {
+    ObjectFrame frame = decode_frame(wire, {}, wire, group);
+    control::Equation equation{
+        .script = wire.script ? wire.script->text : "",
+        .width = frame.width,
+        .height = frame.height,
+        .base_line = wire.baseLine,
+        .text_color = parse_color(wire.textColor).value_or(Color()),
+        .font = clean_name(wire.font),
+        .placement = std::move(frame.placement),
+    };
+    add_control(contents, std::move(equation));
+}
+
+}  // namespace quirebox

@@ -1,0 +1,51 @@
+// Pictures, with what shows of them.
+#include <cctype>
+
+#include "hwpx/reader/shape_parts.h"
+
+namespace quirebox {
+namespace {
+
+std::string entry_name(const std::string& item, const ReferredParts& parts) {
+    const auto found = parts.pictures.find(item);
+    return found == parts.pictures.end() ? "BinData/" + item : found->second;
+}
+
+OpenText<ImageFormat> format_of(const std::string& path) {
+    std::string extension = path.substr(path.rfind('.') + 1);
+    for (char& letter : extension) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    if (extension == "JPG") return ImageFormat::Jpeg;
+    if (const auto format = find_spelling<ImageFormat>(extension)) return *format;
+    return {ImageFormat::Unknown, path.substr(path.rfind('/') + 1)};
+}
+
+/// None when all of the picture shows.
+std::optional<ImageCrop> decode_crop(const HxPic& wire) {
+    if (!wire.imgClip || !wire.imgDim || wire.imgDim->dimwidth <= 0 || wire.imgDim->dimheight <= 0) return {};
+    ImageCrop crop;
+    copy_crop(FromWire{}, *wire.imgClip, *wire.imgDim, crop);
+    if (*wire.imgClip == HxImgClip{0, crop.image_width, 0, crop.image_height}) return {};
+    return crop;
+}
+
+}  // namespace
+
+void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, RunContents& contents,
+                   const ObjectScale* group) {
+    if (!wire.img || wire.img->binaryItemIDRef.empty()) return;
+    ObjectFrame frame = decode_frame(wire, group);
+    Image image{
+        .path = entry_name(wire.img->binaryItemIDRef, context.parts),
+        .width = frame.width,
+        .height = frame.height,
+        .placement = std::move(frame.placement),
+        .crop = decode_crop(wire),
+        .rotation = wire.rotationInfo ? wire.rotationInfo->angle : 0,
+    };
+    image.format = format_of(image.path);
+    if (wire.outMargin) copy_margin(FromWire{}, *wire.outMargin, image.out_margin.emplace());
+    if (wire.caption) image.caption = decode_caption(*wire.caption, frame.width, depth, context);
+    contents.emplace_back(Box<Image>(std::move(image)));
+}
+
+}  // namespace quirebox

@@ -1,0 +1,101 @@
+#include "hwpx/reader/shape_parts.h"
+
+#include <charconv>
+
+namespace quirebox {
+namespace {
+
+double factor_of(const std::string& text) {
+    double factor = 1;
+    std::from_chars(text.data(), text.data() + text.size(), factor);
+    return factor;
+}
+
+/// Members of a group have no sz, and a curSz of 0 unless they were resized on their own.
+HxSizeAttr shown_size(const HxGeometry& geometry, const HxObjectPlace& place) {
+    const auto is_set = [](const auto& size) { return size && (size->width != 0 || size->height != 0); };
+    if (is_set(place.sz)) return {place.sz->width, place.sz->height};
+    if (is_set(geometry.curSz)) return *geometry.curSz;
+    if (!geometry.orgSz) return {};
+    if (!geometry.renderingInfo) return *geometry.orgSz;
+    const HxMatrix& scale = geometry.renderingInfo->scaMatrix;
+    return {scaled(geometry.orgSz->width, factor_of(scale.e1)), scaled(geometry.orgSz->height, factor_of(scale.e5))};
+}
+
+void decode_fill(const shape::HxFillBrush& brush, ShapeStyle& style) {
+    const FromWire copy;
+    if (brush.winBrush) copy(brush.winBrush->faceColor, style.fill_color);
+    if (brush.gradation) {
+        fill::Gradient gradient{.angle = brush.gradation->angle};
+        copy(brush.gradation->type, gradient.gradient_type);
+        for (const HxGradColor& color : brush.gradation->color) copy(color.value, gradient.colors.emplace_back().first);
+        style.fill = std::move(gradient);
+    } else if (brush.winBrush && !brush.winBrush->hatchStyle.value_or("").empty()) {
+        fill::Pattern pattern{.bg_color = Color::from_rgb(255, 255, 255)};
+        copy(*brush.winBrush->hatchStyle, pattern.pattern_type);
+        copy(brush.winBrush->hatchColor, pattern.fg_color);
+        copy(brush.winBrush->faceColor, pattern.bg_color);
+        style.fill = pattern;
+    }
+}
+
+/// A line end that is drawn as a head.
+std::optional<ArrowStyle> arrow_of(std::string_view type, auto copy_end) {
+    if (type.empty() || type == wire_name(ArrowType::None)) return {};
+    ArrowStyle arrow{.size = ArrowSize::Medium};
+    copy_end(arrow);
+    return arrow;
+}
+
+}  // namespace
+
+ObjectFrame decode_frame(const HxObject& object, const HxGeometry& geometry, const HxObjectPlace& place,
+                         const ObjectScale* group) {
+    const ObjectScale outer = group ? *group : ObjectScale{};
+    const HxSizeAttr size = shown_size(geometry, place);
+    const HxSizeAttr drawn = geometry.orgSz.value_or(size);
+    const auto ratio = [](double shown, std::int32_t drawn) { return drawn == 0 ? 1 : shown / drawn; };
+
+    ObjectFrame frame{
+        .width = length_of(scaled(size.width, outer.x)),
+        .height = length_of(scaled(size.height, outer.y)),
+        .scale = {outer.x * ratio(size.width, drawn.width), outer.y * ratio(size.height, drawn.height)},
+    };
+    if (!place.pos && !group) return frame;
+
+    HxTablePos pos{.treatAsChar = 1};
+    if (geometry.offset) pos.horzOffset = geometry.offset->x, pos.vertOffset = geometry.offset->y;
+    if (place.pos) pos = *place.pos;
+    pos.horzOffset = scaled(pos.horzOffset, outer.x);
+    pos.vertOffset = scaled(pos.vertOffset, outer.y);
+    copy_placement(FromWire{}, object, pos, frame.placement.emplace());
+    return frame;
+}
+
+std::optional<ObjectId> decode_id(std::string_view text) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    ObjectId id;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id.value);
+    if (error != std::errc{} || end != text.data() + text.size() || id.value == 0) return {};
+    return id;
+}
+
+std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, DecodeContext& context) {
+    const FromWire copy;
+    ShapeStyle style;
+    if (const auto& line = shape.lineShape) {
+        copy_line_look(copy, *line, style);
+        style.head_arrow = arrow_of(line->headStyle, [&](ArrowStyle& arrow) { copy_head(copy, *line, arrow); });
+        if (has_inside && !shape.fillBrush) style.fill_color = no_color;
+        style.tail_arrow = arrow_of(line->tailStyle, [&](ArrowStyle& arrow) { copy_tail(copy, *line, arrow); });
+    }
+    if (shape.fillBrush) decode_fill(*shape.fillBrush, style);
+    if (shape.fillBrush && shape.fillBrush->imgBrush) context.passed_over.push_back({"hc:imgBrush", context.path});
+    if (shape.rotationInfo && shape.rotationInfo->angle != 0) style.rotation = shape.rotationInfo->angle;
+    if (shape.flip) copy(*shape.flip, style.flip);
+    copy(shape.dropcapstyle, style.drop_cap_style);
+    if (style == ShapeStyle{}) return {};
+    return style;
+}
+
+}  // namespace quirebox

@@ -1,0 +1,37 @@
+// What the decoders of pictures, drawings and other objects share: size and place, in the text or in a group, and look.
+#pragma once
+
+#include <optional>
+#include <utility>
+
+#include "hwpx/object_pairs.h"
+#include "hwpx/reader/context.h"
+
+namespace quirebox {
+
+/// How an object shows. The members of a group count from its corner.
+struct ObjectFrame {
+    HwpUnit width, height;
+    std::optional<ObjectPlacement> placement;
+    ObjectScale scale;  ///< of its points and members
+};
+
+/// `group` is the scale of the group that holds the object, if one does.
+ObjectFrame decode_frame(const HxObject& object, const HxGeometry& geometry, const HxObjectPlace& place,
+                         const ObjectScale* group);
+template <class Drawing>
+ObjectFrame decode_frame(const Drawing& drawing, const ObjectScale* group) {
+    return decode_frame(drawing, drawing, drawing, group);
+}
+
+/// None when the shape says nothing about its look. A shape with an inside that is not filled has no_color there.
+std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, DecodeContext& context);
+
+/// The id that cross-references name. None for 0 and whatever is no number.
+std::optional<ObjectId> decode_id(std::string_view text);
+
+inline void add_control(RunContents& contents, Control control) {
+    contents.emplace_back(Box<Control>(std::move(control)));
+}
+
+}  // namespace quirebox

@@ -1,0 +1,22 @@
+// Text art: words bent into a shape.
+#include "hwpx/reader/shape_parts.h"
+
+namespace quirebox {
+
+void decode_object(const HxTextArt& wire, unsigned, DecodeContext&, RunContents& contents, const ObjectScale* group) {
+    ObjectFrame frame = decode_frame(wire, group);
+    control::TextArt art{
+        .text = replace_line_ends(wire.text, "\r\n"),
+        .width = frame.width,
+        .height = frame.height,
+    };
+    if (frame.placement != ObjectPlacement{}) art.placement = std::move(frame.placement);
+    if (wire.textartPr) copy_text_art(FromWire{}, *wire.textartPr, art);
+    if (art.shape.empty()) art.shape = "RECTANGLE";
+    if (art.align.empty()) art.align = "LEFT";
+    if (wire.fillBrush && wire.fillBrush->winBrush) FromWire{}(wire.fillBrush->winBrush->faceColor, art.fill_color);
+    art.inst_id = decode_id(wire.instid);
+    add_control(contents, std::move(art));
+}
+
+}  // namespace quirebox

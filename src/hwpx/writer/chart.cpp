@@ -1,0 +1,66 @@
+// Charts: their place in the text, and the part that holds them.
+#include "hwpx/namespaces.h"
+#include "hwpx/writer/chart_part.h"
+#include "hwpx/writer/shape_parts.h"
+
+namespace quirebox {
+namespace {
+
+/// Adds a chart part to the package and returns its name.
+std::string add_chart(std::string xml, EncodeContext& context) {
+    std::string name = "Chart/chart" + std::to_string(context.charts.size() + 1) + ".xml";
+    context.charts.push_back({name, std::move(xml)});
+    return name;
+}
+
+HxRunSwitch encode_switch(const auto& chart, std::string part, const ObjectPlacement& placement,
+                          EncodeContext& context) {
+    HxChart wire;
+    encode_place(wire, "PICTURE", chart.width, chart.height, placement);
+    wire.id = encode_id({}, context);
+    wire.chartIDRef = std::move(part);
+    return {.case_ = HxRunCase{std::string(chart_namespace), std::move(wire)}};
+}
+
+/// What programs show that do not know charts.
+HxOle encode_fallback(const control::EmbeddedChart& chart, const HxChart& place, EncodeContext& context) {
+    const std::string name = "ole" + std::to_string(context.ole_objects.size() + 1);
+    context.ole_objects.push_back({"BinData/" + name + ".ole", {chart.ole_bytes.begin(), chart.ole_bytes.end()}});
+    HxOle ole;
+    static_cast<HxObject&>(ole) = place;
+    static_cast<HxObjectPlace&>(ole) = place;
+    static_cast<HxGeometry&>(ole) = encode_geometry(0, 0);
+    ole.orgSz = HxSizeAttr{7200, 7200};
+    ole.extent = HxPoint{7200, 7200};
+    ole.groupLevel = group_level(context);
+    ole.instid = "0";
+    ole.objectType = "UNKNOWN";
+    ole.binaryItemIDRef = name;
+    ole.hasMoniker = "0";
+    ole.drawAspect = "CONTENT";
+    ole.eqBaseLine = "0";
+    ole.lineShape = encode_no_line();
+    return ole;
+}
+
+}  // namespace
+
+HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& context) {
+    XmlWriter out;
+    write_chart(chart, out);
+    const std::string part = add_chart(out.take(), context);
+    for (const auto& [location, count] : out.dropped())
+        context.warnings.push_back(XmlForbiddenCharsRemoved{part, location, count});
+    return encode_switch(chart, part, chart.placement.value_or(block_placement()), context);
+}
+
+HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned, EncodeContext& context) {
+    ObjectPlacement beside_text = block_placement();
+    beside_text.text_wrap = ObjectTextWrap::Square;
+    HxRunSwitch wire =
+        encode_switch(chart, add_chart(chart.chart_xml, context), chart.placement.value_or(beside_text), context);
+    wire.default_ = HxRunDefault{encode_fallback(chart, *wire.case_->chart, context)};
+    return wire;
+}
+
+}  // namespace quirebox

@@ -1,0 +1,12 @@
+// Writes chart parts.
+#pragma once
+
+#include "core/control.h"
+#include "xml/writer.h"
+
+namespace quirebox {
+
+/// Throws HwpxError for a stock chart with volumes whose data has no categories.
+void write_chart(const control::Chart& chart, XmlWriter& out);
+
+}  // namespace quirebox

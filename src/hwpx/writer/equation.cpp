@@ -1,0 +1,23 @@
+// Equations.
+#include "hwpx/style_names.h"
+#include "hwpx/writer/shape_parts.h"
+
+namespace quirebox {
+
+HxEquation encode_object(const control::Equation& equation, unsigned, EncodeContext& context) {
+    HxEquation wire;
+    encode_place(wire, "EQUATION", equation.width, equation.height,
+                 equation.placement.value_or(ObjectPlacement{.flow_with_text = true}), {56, 56, 0, 0});
+    wire.id = encode_id(equation.inst_id, context);
+    wire.version = "Equation Version 60";
+    wire.baseLine = equation.base_line;
+    wire.textColor = equation.text_color.fmt_hex();
+    wire.baseUnit = 1000;
+    wire.lineMode = "CHAR";
+    wire.font = clean_name(equation.font);
+    wire.shapeComment = HxShapeComment{"수식입니다."};
+    wire.script = HxScript{equation.script};
+    return wire;
+}
+
+}  // namespace quirebox

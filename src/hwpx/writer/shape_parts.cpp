@@ -1,0 +1,83 @@
+#include "hwpx/writer/shape_parts.h"
+
+#include <charconv>
+#include <cmath>
+#include <numbers>
+
+namespace quirebox {
+namespace {
+
+/// Whole degrees from 0 to 360.
+std::int32_t whole_degrees(float rotation) {
+    if (!std::isfinite(rotation)) return 0;
+    const float turn = std::fmod(rotation, 360.0F);
+    return static_cast<std::int32_t>(std::lround(turn < 0 ? turn + 360 : turn));
+}
+
+/// About the centre of the box. A flipped drawing is mirrored only; its angle stands in rotationInfo.
+HxMatrix rotation_matrix(HwpUnit width, HwpUnit height, std::int32_t angle, const HxFlip& flip) {
+    HxMatrix matrix = HxMatrix::identity();
+    if (flip.horizontal) matrix.e1 = "-1", matrix.e3 = std::to_string(width.value);
+    if (flip.vertical) matrix.e5 = "-1", matrix.e6 = std::to_string(height.value);
+    if (flip.horizontal || flip.vertical || angle == 0) return matrix;
+
+    const double radians = angle * (std::numbers::pi / 180), cosine = std::cos(radians), sine = std::sin(radians);
+    const double x = width.value * 0.5, y = height.value * 0.5;
+    return {
+        decimal_text(cosine), decimal_text(-sine),  decimal_text(y * sine + x * (1 - cosine)),
+        decimal_text(sine),   decimal_text(cosine), decimal_text(y * (1 - cosine) - x * sine),
+    };
+}
+
+}  // namespace
+
+std::string decimal_text(double number) {
+    char digits[32];
+    return {digits, std::to_chars(digits, std::end(digits), number, std::chars_format::fixed, 6).ptr};
+}
+
+std::string encode_id(const std::optional<ObjectId>& own, EncodeContext& context) {
+    return std::to_string(own ? own->value : context.ids.next());
+}
+
+ObjectPlacement block_placement() {
+    return {.treat_as_char = false, .flow_with_text = true, .horz_rel_to = ObjectRelativeTo::Column};
+}
+
+std::string_view drawing_numbering(const std::optional<ObjectPlacement>& placement) {
+    return placement && !placement->treat_as_char ? "PICTURE" : "NONE";
+}
+
+HxGeometry encode_geometry(HwpUnit width, HwpUnit height, float rotation, Flip flip) {
+    HxGeometry geometry{
+        .offset = HxOffset{},
+        .orgSz = HxSizeAttr{width.value, height.value},
+        .curSz = HxSizeAttr{width.value, height.value},
+        .flip = HxFlip{},
+        .rotationInfo = HxRotationInfo{whole_degrees(rotation), width.value / 2, height.value / 2, 1},
+    };
+    ToWire{}(*geometry.flip, flip);
+    geometry.renderingInfo = {HxMatrix::identity(), HxMatrix::identity(),
+                              rotation_matrix(width, height, geometry.rotationInfo->angle, *geometry.flip)};
+    return geometry;
+}
+
+HxLineShape encode_no_line() {
+    return {.color = "#000000",
+            .style = "NONE",
+            .endCap = "ROUND",
+            .headStyle = "NORMAL",
+            .tailStyle = "NORMAL",
+            .headSz = "SMALL_SMALL",
+            .tailSz = "SMALL_SMALL",
+            .outlineStyle = "NORMAL"};
+}
+
+std::uint32_t group_level(const EncodeContext& context) {
+    std::uint32_t level = 0;
+    for (auto step = context.path.rbegin(); step != context.path.rend(); ++step, ++level)
+        if (step->kind != PathStep::Kind::GroupChild) break;
+    return level;
+}
+
+}  // namespace quirebox

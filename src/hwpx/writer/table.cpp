@@ -1,0 +1,102 @@
+// Tables.
+#include <algorithm>
+
+#include "core/table_grid.h"
+#include "hwpx/writer/shape_parts.h"
+
+namespace quirebox {
+namespace {
+
+constexpr std::uint32_t default_border_fill = 3;
+constexpr HwpUnit default_width = 42520;      // of the text on an A4 page
+constexpr HwpUnit default_row_height = 1282;  // a line of 10 point between the usual margins
+
+HxTableMargin encode_margin(const std::optional<TableMargin>& margin, const HxTableMargin& usual) {
+    HxTableMargin wire = usual;
+    if (margin) copy_margin(ToWire{}, wire, *margin);
+    return wire;
+}
+
+HwpUnit width_of(const Table& table) {
+    if (table.width) return *table.width;
+    if (table.rows.empty()) return default_width;
+    std::int64_t width = 0;
+    for (const TableCell& cell : table.rows[0].cells) width += cell.width.value;
+    return length_of(width);
+}
+
+/// What cells without a height of their own take: the row's, unless another cell of it has one.
+std::int32_t common_height(const TableRow& row) {
+    const bool is_set = std::ranges::any_of(row.cells, [](const TableCell& cell) { return cell.height.has_value(); });
+    return is_set ? 0 : row.height.value_or(0).value;
+}
+
+/// The saved height, or else that of the rows.
+HwpUnit height_of(const Table& table) {
+    if (table.layout_cache && table.layout_cache->saved_sz_height) return *table.layout_cache->saved_sz_height;
+    std::int64_t height = 0;
+    for (const TableRow& row : table.rows) {
+        std::optional<HwpUnit> highest = row.height;
+        for (const TableCell& cell : row.cells) highest = std::max(highest, cell.height);
+        height += highest.value_or(default_row_height).value;
+    }
+    return length_of(height);
+}
+
+HxTableCell encode_cell(const TableCell& cell, const HxTable& table, unsigned depth, EncodeContext& context) {
+    const std::string_view alignment = wire_name(cell.vertical_align.value_or(TableVerticalAlign::Top));
+    return {
+        .hasMargin = cell.margin.has_value(),
+        .borderFillIDRef = cell.border_fill_id.value_or(table.borderFillIDRef),
+        .subList = encode_sublist(cell.paragraphs, alignment, depth, context),
+        .cellSpan = HxCellSpan{cell.row_span, cell.col_span},
+        .cellSz = HxCellSz{.width = cell.width.value},
+        .cellMargin = encode_margin(cell.margin, *table.inMargin),
+    };
+}
+
+void encode_rows(const Table& table, HxTable& wire, unsigned depth, EncodeContext& context) {
+    const TableGrid grid = compute_cell_addresses(table);
+    wire.rowCnt = static_cast<std::uint32_t>(table.rows.size());
+    wire.colCnt = grid.cols;
+    auto address = grid.anchors.begin();
+    for (const TableRow& row : table.rows) {
+        const std::int32_t height = common_height(row);
+        auto& cells = wire.tr.emplace_back().tc;
+        for (const TableCell& cell : row.cells) {
+            const PathScope scope(context.path, {PathStep::Kind::TableCell, address->row, cells.size()});
+            HxTableCell& written = cells.emplace_back(encode_cell(cell, wire, depth, context));
+            written.header = row.is_header;
+            written.cellAddr = HxCellAddr{address->col, address->row};
+            written.cellSz->height = cell.height ? cell.height->value : height;
+            ++address;
+        }
+    }
+}
+
+}  // namespace
+
+HxTable encode_object(const Table& table, unsigned depth, EncodeContext& context) {
+    check_nesting("table", depth);
+    if (const std::uint64_t area = table_grid_area(table); area > grid_position_limit)
+        throw invalid_structure("table covered area {} exceeds the {}-position placement cap",
+                                {std::to_string(area), std::to_string(grid_position_limit)});
+    const std::int32_t spacing = table.cell_spacing.value_or(0).value;
+    if (spacing < 0) throw invalid_structure("table cell_spacing out of HWPX u32 range: {}", {std::to_string(spacing)});
+
+    HxTable wire;
+    wire.pageBreak = wire_name(table.page_break);
+    wire.repeatHeader = table.repeat_header;
+    wire.cellSpacing = static_cast<std::uint32_t>(spacing);
+    wire.borderFillIDRef = table.border_fill_id.value_or(default_border_fill);
+    wire.inMargin = encode_margin(table.in_margin, {510, 510, 141, 141});
+    encode_rows(table, wire, depth, context);
+    const HwpUnit width = width_of(table);
+    encode_place(wire, "TABLE", width, height_of(table), table.placement.value_or(block_placement()),
+                 encode_margin(table.out_margin, {283, 283, 283, 283}));
+    wire.id = encode_id(table.inst_id, context);
+    if (table.caption) wire.caption = encode_caption(*table.caption, width, depth, context);
+    return wire;
+}
+
+}  // namespace quirebox

@@ -53,7 +53,7 @@ TEST(Presence, EndsTheArrayFormOnlyBeforeFieldsWithAFallback) {
 TEST(Presence, ShowsInTheSchemaWhatMayBeWritten) {
     const Json schema = json_schema<Everything>();
     std::string keys;
-    for (const auto& property : *schema.find("properties")->get<Json::Object>()) keys += property.key + " ";
+    for (const auto& property : *schema.find("properties")->get<Json::Object>()) keys.append(property.key).append(" ");
     EXPECT_EQ(keys, "needed usual perhaps within rare last ");
     EXPECT_EQ(json_text(*schema.find("required")), R"(["needed"])");
 }

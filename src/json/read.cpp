@@ -1,49 +1,25 @@
 #include "json/read.h"
 
 #include <bitset>
-#include <cstdio>
+
+#include "foundation/text.h"
 
 namespace quirebox {
 
 namespace {
 
-// Characters that a quoted text shows as \u{...}. An approximation: the exact set needs the
-// Unicode tables of unassigned and format characters.
-bool prints(char32_t code) {
-    static constexpr std::pair<char32_t, char32_t> hidden[] = {
-        {0x00, 0x1F},     {0x7F, 0xA0},     {0xAD, 0xAD},     {0x200B, 0x200F}, {0x2028, 0x202F},
-        {0x205F, 0x206F}, {0x3000, 0x3000}, {0xE000, 0xF8FF}, {0xFEFF, 0xFEFF}, {0xF0000, 0x10FFFF}};
-    return std::ranges::none_of(hidden,
-                                [code](const auto& range) { return code >= range.first && code <= range.second; });
-}
-
-std::string quoted(std::string_view text) {
-    std::string out = "\"";
-    for (std::size_t i = 0, length; i < text.size(); i += length) {
-        const auto lead = static_cast<unsigned char>(text[i]);
-        length = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
-        char32_t code = length == 1 ? lead : lead & (0x7F >> length);
-        for (std::size_t k = 1; k < length && i + k < text.size(); ++k) code = code << 6 | (text[i + k] & 0x3F);
-        static constexpr std::string_view escaped("\"\\\t\n\r\0", 6), letters = "\"\\tnr0";
-        if (const auto place = length == 1 ? escaped.find(text[i]) : escaped.npos; place != escaped.npos)
-            out += {'\\', letters[place]};
-        else if (prints(code)) out.append(text, i, length);
-        else {
-            char escape[16];
-            std::snprintf(escape, sizeof escape, "\\u{%x}", static_cast<unsigned>(code));
-            out += escape;
-        }
-    }
-    return out + '"';
-}
-
 std::string described(const Json& value) {
-    if (const auto* flag = value.get<bool>()) return *flag ? "boolean `true`" : "boolean `false`";
-    if (const auto* number = value.get<double>()) return "floating point `" + float_text(*number) + "`";
-    if (const auto* text = value.get<std::string>()) return "string " + quoted(*text);
-    if (value.get<Json::Array>()) return "sequence";
-    if (value.get<Json::Object>()) return "map";
-    return value.is_null() ? "null" : "integer `" + json_text(value) + "`";
+    switch (value.kind()) {
+        case Json::Kind::text: return "string " + quoted(*value.get<Json::Text>());
+        case Json::Kind::null: return "null";
+        case Json::Kind::boolean: return "boolean `" + json_text(value) + "`";
+        case Json::Kind::natural:
+        case Json::Kind::negative: return "integer `" + json_text(value) + "`";
+        case Json::Kind::real: return "floating point `" + float_text(*value.get<double>()) + "`";
+        case Json::Kind::array: return "sequence";
+        case Json::Kind::object: return "map";
+    }
+    return {};
 }
 
 [[noreturn]] void fail(std::string_view problem, std::string_view found, std::string_view expected) {
@@ -116,7 +92,7 @@ const Json::Array& read_fixed(const Json& json, std::size_t size, std::string_vi
 }
 
 Tagged read_tagged(const Json& json, std::span<const describe::Name> names) {
-    const auto* name = json.get<std::string>();
+    const auto* name = json.get<Json::Text>();
     const Json* content = nullptr;
     if (!name) {
         const auto& object = expect<Json::Object>(json, "string or map");
@@ -124,7 +100,7 @@ Tagged read_tagged(const Json& json, std::span<const describe::Name> names) {
         name = &object.front().key;
         content = &object.front().value;
     }
-    const auto place = std::ranges::find(names, *name, &describe::Name::name);
+    const auto place = std::ranges::find(names, std::string_view(*name), &describe::Name::name);
     if (place == names.end()) fail_name(*name, names);
     return {static_cast<std::size_t>(place - names.begin()), content};
 }
@@ -139,7 +115,8 @@ void read_fields(const RecordType& type, const Json::Object& object, void* recor
     std::size_t next = 0;  // keys mostly come in declared order: look there first
     for (const auto& [key, value] : object) {
         if (next == fields.size() || fields[next].name != key)
-            next = static_cast<std::size_t>(std::ranges::find(fields, key, &describe::Field::name) - fields.begin());
+            next = static_cast<std::size_t>(std::ranges::find(fields, std::string_view(key), &describe::Field::name) -
+                                            fields.begin());
         if (next == fields.size()) continue;
         if (seen[next]) fail_field("duplicate", key);
         fields[next].operations().read(value, member(record, fields[next]));

@@ -46,7 +46,7 @@ void read(const Json& json, T& part) {
 template <class T>
 void read_value(const Json& json, T& value) {
     if constexpr (std::same_as<T, bool>) value = expect<bool>(json, "a boolean");
-    else if constexpr (std::same_as<T, std::string>) value = expect<std::string>(json, "a string");
+    else if constexpr (std::same_as<T, std::string>) value = std::string_view(expect<Json::Text>(json, "a string"));
     else if constexpr (std::same_as<T, std::int32_t>) value = read_signed(json);
     else if constexpr (std::unsigned_integral<T>) {
         static constexpr std::string_view expected = sizeof(T) == 1   ? "u8"
@@ -74,14 +74,14 @@ void read_value(const Json& json, T& value) {
         for (std::size_t i = 0; i < value.size(); ++i) read(array[i], value[i]);
     } else if constexpr (TextMap<T>) {
         value.clear();
-        for (const auto& [key, item] : expect<Json::Object>(json, "a map")) read(item, value[key]);
+        for (const auto& [key, item] : expect<Json::Object>(json, "a map")) read(item, value[std::string(key)]);
     } else if constexpr (List<T>) {
         const auto& array = expect<Json::Array>(json, "a sequence");
         value.clear();
         value.reserve(array.size());
         for (const Json& item : array) read(item, value.emplace_back());
     } else if constexpr (requires { parse_json_text(std::string_view(), value); }) {
-        const auto& text = expect<std::string>(json, "a string");
+        const auto& text = expect<Json::Text>(json, "a string");
         try {
             parse_json_text(text, value);
         } catch (const FoundationError& error) {

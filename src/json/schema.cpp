@@ -23,8 +23,9 @@ Json ordered(Json json) {
     const auto rank = [](const Json::Member& entry) {
         static constexpr std::string_view first[] = {"$id",  "$schema", "title",     "description",
                                                      "type", "format",  "properties"};
-        return entry.key == "$defs" ? std::size(first) + 1
-                                    : static_cast<std::size_t>(std::ranges::find(first, entry.key) - first);
+        return entry.key == "$defs"
+                   ? std::size(first) + 1
+                   : static_cast<std::size_t>(std::ranges::find(first, std::string_view(entry.key)) - first);
     };
     std::ranges::stable_sort(*schema, {}, rank);
     return json;
@@ -39,8 +40,7 @@ Json schema_document(const describe::Operations& root, std::string_view name) {
 }
 
 Json Schemas::document(std::string_view root) {
-    const auto entry = std::ranges::find(definitions_, root, &Json::Member::key);
-    Json schema = entry->value;
+    Json schema = *definitions_.find(root);
     auto& keys = *schema.get<Json::Object>();
     keys.push_back({"title", root});
     keys.push_back({"$schema", "https://json-schema.org/draft/2020-12/schema"});
@@ -64,7 +64,7 @@ Json nullable(Json schema) {
 }
 
 Json tagged_schema(describe::Name name, Json content) {
-    Json::Object properties{{std::string(name.name), std::move(content)}};
+    Json::Object properties{{name.name, std::move(content)}};
     Json::Object schema{{"type", "object"},
                         {"properties", std::move(properties)},
                         {"required", Json::Array{name.name}},
@@ -92,7 +92,7 @@ Json record_schema(const RecordType& type, Schemas& schemas) {
         if (field.presence == defaulted)
             schema.get<Json::Object>()->push_back({"default", field.operations().write(member(type.initial, field))});
         if (field.presence == required) required_names.push_back(field.name);
-        properties.push_back({std::string(field.name), std::move(schema)});
+        properties.push_back({field.name, std::move(schema)});
     }
     Json::Object schema{{"type", "object"}, {"properties", std::move(properties)}};
     if (!required_names.empty()) schema.push_back({"required", std::move(required_names)});

@@ -13,10 +13,10 @@ public:
     /// A reference to the definition of a type, which `build` makes when the name is new.
     template <class Build>
     Json refer(describe::Name type, Build build) {
-        if (std::ranges::find(definitions_, type.name, &Json::Member::key) == definitions_.end()) {
-            definitions_.push_back({std::string(type.name), {}});  // holds the place: the type may meet itself
+        if (!definitions_.find(type.name)) {
+            definitions_.get<Json::Object>()->push_back({type.name, {}});  // holds the place: the type may meet itself
             Json definition = with_text(build(), type.text);
-            std::ranges::find(definitions_, type.name, &Json::Member::key)->value = std::move(definition);
+            *definitions_.find(type.name) = std::move(definition);
         }
         return Json::Object{{"$ref", "#/$defs/" + std::string(type.name)}};
     }
@@ -25,7 +25,7 @@ public:
     Json document(std::string_view root);
 
 private:
-    Json::Object definitions_;
+    Json definitions_ = Json::Object();
 };
 
 Json number_schema(std::string_view type, std::string_view format, std::optional<std::uint64_t> max = {});

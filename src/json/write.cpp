@@ -8,7 +8,7 @@ Json write_record(const RecordType& type, const void* record) {
     for (const auto& field : type.fields) {
         const void* value = member(record, field);
         if (omits_initial(field.presence) && field.operations().equal(value, member(type.initial, field))) continue;
-        object.push_back({std::string(field.name), field.operations().write(value)});
+        object.push_back({Json::Text::lasting(field.name), field.operations().write(value)});
     }
     return object;
 }

@@ -9,9 +9,11 @@ namespace quirebox {
 
 Json write_record(const RecordType& type, const void* record);
 
+/// `name` must last.
 inline Json tagged(std::string_view name, Json content) {
     Json::Object object;
-    object.push_back({std::string(name), std::move(content)});
+    object.reserve(1);
+    object.push_back({Json::Text::lasting(name), std::move(content)});
     return object;
 }
 
@@ -40,10 +42,9 @@ Json write_value(const T& value) {
         array.reserve(value.size());
         for (const auto& item : value) array.push_back(write(item));
         return array;
-    } else if constexpr (describe::Enumeration<T>) return describe::names<T>.list[static_cast<std::size_t>(value)].name;
+    } else if constexpr (describe::Enumeration<T>) return Json::Text::lasting(describe::name_of(value));
     else if constexpr (OpenEnumeration<T>) {
-        const Json name = write(value.value);
-        return value.is_open() ? tagged(*name.template get<std::string>(), write(value.raw)) : name;
+        return value.is_open() ? tagged(describe::name_of(value.value), write(value.raw)) : write(value.value);
     } else if constexpr (describe::Union<T>) {
         Json json;
         with_alternative<T>(value.index(), [&]<std::size_t I> {

@@ -14,7 +14,7 @@ Object to_str(std::string_view text) {
 // making and its memory, and it carries its hash into every dict.
 class Keys {
 public:
-    PyObject* operator()(const std::string& text) {
+    PyObject* operator()(std::string_view text) {
         const auto end = text.size() - 1;
         auto& key =
             text.empty() ? keys_[0] : keys_[(text.size() * 31 + text[0] * 7 + text[end / 2] * 3 + text[end]) % 512];
@@ -34,7 +34,7 @@ private:
 };
 
 Object convert(const Json& value, Keys& keys) {
-    if (const auto* text = value.get<std::string>()) return to_str(*text);
+    if (const auto* text = value.get<Json::Text>()) return to_str(*text);
     if (const auto* object = value.get<Json::Object>()) {
         Object dict = own(PyDict_New());
         for (const auto& member : *object)

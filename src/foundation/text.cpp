@@ -1,0 +1,100 @@
+#include "foundation/text.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include <utf8proc.h>
+
+namespace quirebox {
+
+void append_utf8(char32_t code, std::string& text) {
+    utf8proc_uint8_t bytes[4];
+    const auto size = utf8proc_encode_char(static_cast<utf8proc_int32_t>(code), bytes);
+    text.append(reinterpret_cast<const char*>(bytes), static_cast<std::size_t>(size));
+}
+
+std::size_t character_size(std::string_view text) {
+    const auto byte = [text](std::size_t place) { return static_cast<unsigned char>(text[place]); };
+    const auto follows = [&](std::size_t place, unsigned char from = 0x80, unsigned char to = 0xBF) {
+        return place < text.size() && byte(place) >= from && byte(place) <= to;
+    };
+    if (text.empty()) return 0;
+    const unsigned char lead = byte(0);
+    if (lead < 0x80) return 1;
+    // The limits of the second byte keep out longer forms than needed, surrogates and codes above U+10FFFF.
+    if (lead >= 0xC2 && lead <= 0xDF) return follows(1) ? 2 : 0;
+    if (lead >= 0xE0 && lead <= 0xEF)
+        return follows(1, lead == 0xE0 ? 0xA0 : 0x80, lead == 0xED ? 0x9F : 0xBF) && follows(2) ? 3 : 0;
+    if (lead >= 0xF0 && lead <= 0xF4)
+        return follows(1, lead == 0xF0 ? 0x90 : 0x80, lead == 0xF4 ? 0x8F : 0xBF) && follows(2) && follows(3) ? 4 : 0;
+    return 0;
+}
+
+bool is_printable(char32_t code) {
+    if (code == ' ') return true;
+    switch (utf8proc_category(static_cast<utf8proc_int32_t>(code))) {
+        case UTF8PROC_CATEGORY_CN:
+        case UTF8PROC_CATEGORY_MN:
+        case UTF8PROC_CATEGORY_MC:
+        case UTF8PROC_CATEGORY_ME:
+        case UTF8PROC_CATEGORY_ZS:
+        case UTF8PROC_CATEGORY_ZL:
+        case UTF8PROC_CATEGORY_ZP:
+        case UTF8PROC_CATEGORY_CC:
+        case UTF8PROC_CATEGORY_CF:
+        case UTF8PROC_CATEGORY_CS:
+        case UTF8PROC_CATEGORY_CO: return false;
+        default: return true;
+    }
+}
+
+std::string quoted(std::string_view text) {
+    std::string out = "\"";
+    while (!text.empty()) {
+        utf8proc_int32_t code;
+        const auto size =
+            std::max<std::ptrdiff_t>(1, utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(text.data()),
+                                                         static_cast<utf8proc_ssize_t>(text.size()), &code));
+        static constexpr std::string_view plain("\"\\\t\n\r\0", 6), escaped = "\"\\tnr0";
+        if (const auto place = plain.find(text[0]); place != plain.npos) out += {'\\', escaped[place]};
+        else if (is_printable(static_cast<char32_t>(code))) out.append(text, 0, static_cast<std::size_t>(size));
+        else {
+            char digits[8];
+            out.append("\\u{").append(digits, std::to_chars(digits, std::end(digits), code, 16).ptr).append("}");
+        }
+        text.remove_prefix(static_cast<std::size_t>(size));
+    }
+    return out + '"';
+}
+
+std::size_t utf16_length(std::string_view text) {
+    std::size_t length = 0;
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
+        length += (byte & 0xC0) != 0x80;  // each character starts with one such byte
+        length += byte >= 0xF0;           // and counts twice above U+FFFF
+    }
+    return length;
+}
+
+std::string utf8_from_utf16le(std::string_view bytes) {
+    const auto unit = [bytes](std::size_t place) -> char32_t {
+        if (place + 1 >= bytes.size()) return 0xFFFD;
+        return static_cast<unsigned char>(bytes[place]) | char32_t{static_cast<unsigned char>(bytes[place + 1])} << 8;
+    };
+    std::string text;
+    text.reserve(bytes.size() + bytes.size() / 2);
+    for (std::size_t place = 0; place < bytes.size(); place += 2) {
+        char32_t code = unit(place);
+        if (code >= 0xD800 && code <= 0xDFFF) {
+            const char32_t low = unit(place + 2);
+            const bool is_pair = code <= 0xDBFF && low >= 0xDC00 && low <= 0xDFFF;
+            code = is_pair ? 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00) : 0xFFFD;
+            if (is_pair) place += 2;
+        }
+        append_utf8(code, text);
+    }
+    return text;
+}
+
+}  // namespace quirebox

@@ -26,10 +26,7 @@ template <class Tree>
 Tree* child(Tree& tree, const TreeStep& step) {
     if (auto* array = tree.template get<Json::Array>(); array && !step.is_key())
         return step.index < array->size() ? &(*array)[step.index] : nullptr;
-    auto* object = tree.template get<Json::Object>();
-    if (!object || !step.is_key()) return nullptr;
-    const auto member = std::ranges::find(*object, step.key, &Json::Member::key);
-    return member == object->end() ? nullptr : &member->value;
+    return step.is_key() ? tree.find(step.key) : nullptr;
 }
 
 /// The value that `steps` lead to from `start`, which itself stands at `base`.

@@ -16,9 +16,9 @@ const describe::Operations& make_operations() {
         .schema = schema_of<T>,
         .equal = [](const void* left,
                     const void* right) { return *static_cast<const T*>(left) == *static_cast<const T*>(right); },
-        .locate =
-            [](const void* left, const void* right, std::string& path) {
-                locate_in(*static_cast<const T*>(left), *static_cast<const T*>(right), path);
+        .differ =
+            [](const void* left, const void* right, Difference& difference) {
+                return values_differ(*static_cast<const T*>(left), *static_cast<const T*>(right), difference);
             },
     };
     return operations;
@@ -30,7 +30,7 @@ const describe::Operations& make_kept_operations() {
     static constexpr describe::Operations operations{
         .equal = [](const void* left,
                     const void* right) { return *static_cast<const T*>(left) == *static_cast<const T*>(right); },
-        .locate = [](const void*, const void*, std::string&) {},
+        .differ = [](const void*, const void*, Difference&) { return true; },
     };
     return operations;
 }

@@ -8,8 +8,8 @@
 
 namespace quirebox {
 
+struct Difference;
 class Schemas;
-struct RecordType;
 
 /// What the engines do with a value of one type. Fields are reached through it, so that a new
 /// field costs a row in a table and no code.
@@ -18,7 +18,7 @@ struct describe::Operations {
     void (*read)(const Json& json, void* value);
     Json (*schema)(Schemas& schemas);
     bool (*equal)(const void* left, const void* right);
-    void (*locate)(const void* left, const void* right, std::string& path);
+    bool (*differ)(const void* left, const void* right, Difference& difference);
 };
 
 template <class T>
@@ -42,12 +42,14 @@ Json json_schema() {
     return schema_document(T::exchange(), T::heading.name);
 }
 
-/// The path of the first difference, such as ".runs[0].content.Text"; empty when the two are equal.
+std::string first_difference(const describe::Operations& type, const void* left, const void* right,
+                             std::string_view except);
+
+/// The path of the first difference, such as ".runs[0].content.Text"; empty when the two are equal. Fields named
+/// `except` may differ wherever they stand: with "layout_cache", documents are equal but for their saved lines.
 template <class T>
-std::string first_difference(const T& left, const T& right) {
-    std::string path;
-    if (!(left == right)) T::exchange().locate(&left, &right, path);
-    return path;
+std::string first_difference(const T& left, const T& right, std::string_view except = {}) {
+    return first_difference(T::exchange(), &left, &right, except);
 }
 
 }  // namespace quirebox

@@ -10,7 +10,8 @@ option(QUIREBOX_CHECKED "Build with the address and undefined-behaviour sanitize
 
 # Records are made with the fields that matter: Paragraph{.runs = ...}.
 # Descriptions hold the offsets of members of every type; g++ and clang support that.
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-invalid-offsetof)
+# g++ 12 sees an overlap in every "text" + std::string (its bug 105651), hence -Wno-restrict.
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-invalid-offsetof -Wno-restrict)
 if(QUIREBOX_CHECKED)
   # The address sanitizer finds a bad pointer when it is used. Testing pointers at every step besides, and full debug
   # information, would make the document model compile four times as long.

@@ -34,12 +34,12 @@ T from_json(const Json& json) {
     return value;
 }
 
-Json schema_document(const describe::Operations& root, std::string_view name);
+Json schema_document(const describe::Operations& root);
 
 /// The JSON Schema document whose root is T.
 template <class T>
 Json json_schema() {
-    return schema_document(T::exchange(), T::heading.name);
+    return schema_document(T::exchange());
 }
 
 std::string first_difference(const describe::Operations& type, const void* left, const void* right,

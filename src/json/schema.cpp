@@ -33,18 +33,19 @@ Json ordered(Json json) {
 
 }  // namespace
 
-Json schema_document(const describe::Operations& root, std::string_view name) {
+Json schema_document(const describe::Operations& root) {
     Schemas schemas;
     root.schema(schemas);
-    return ordered(schemas.document(name));
+    return ordered(std::move(schemas).document());
 }
 
-Json Schemas::document(std::string_view root) {
-    Json schema = *definitions_.find(root);
+Json Schemas::document() && {
+    Json::Object& definitions = *definitions_.get<Json::Object>();
+    Json schema = definitions.front().value;
     auto& keys = *schema.get<Json::Object>();
-    keys.push_back({"title", root});
+    keys.push_back({"title", definitions.front().key});
     keys.push_back({"$schema", "https://json-schema.org/draft/2020-12/schema"});
-    keys.push_back({"$defs", std::move(definitions_)});
+    keys.push_back({"$defs", definitions.split(root_is_referred_to_ ? 0 : 1)});
     return schema;
 }
 

@@ -13,19 +13,21 @@ public:
     /// A reference to the definition of a type, which `build` makes when the name is new.
     template <class Build>
     Json refer(describe::Name type, Build build) {
+        Json::Object& definitions = *definitions_.get<Json::Object>();
         if (!definitions_.find(type.name)) {
-            definitions_.get<Json::Object>()->push_back({type.name, {}});  // holds the place: the type may meet itself
+            definitions.push_back({type.name, {}});  // holds the place: the type may meet itself
             Json definition = with_text(build(), type.text);
             *definitions_.find(type.name) = std::move(definition);
-        }
+        } else if (definitions.front().key == type.name) root_is_referred_to_ = true;
         return Json::Object{{"$ref", "#/$defs/" + std::string(type.name)}};
     }
 
-    /// The document made of the definition `root` and all others.
-    Json document(std::string_view root);
+    /// The document whose root is the type that was referred to first.
+    Json document() &&;
 
 private:
     Json definitions_ = Json::Object();
+    bool root_is_referred_to_ = false;
 };
 
 Json number_schema(std::string_view type, std::string_view format, std::optional<std::uint64_t> max = {});

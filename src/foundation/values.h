@@ -111,6 +111,7 @@ struct ObjectId {
 struct Offset {
     static constexpr NumberForm form{"", "usize", "uint"};
     std::uint64_t value = 0;
+    constexpr operator std::uint64_t() const { return value; }
     bool operator==(const Offset&) const = default;
 };
 

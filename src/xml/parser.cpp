@@ -13,7 +13,7 @@ namespace quirebox {
 namespace {
 
 constexpr std::uint32_t max_namespaces = 128;   // declarations in scope at once
-constexpr std::uint32_t max_nodes = 4'000'000;  // the 4 bytes of <a/> become a node of 72
+constexpr std::uint32_t max_nodes = 4'000'000;  // the 4 bytes of <a/> become a node of 80
 constexpr std::size_t max_compared_names = 16;  // more attributes than that are sorted to find duplicates
 
 enum CharacterClass : std::uint8_t { blank = 1, name_start = 2, name_part = 4, ends_value_run = 8, ends_text_run = 16 };
@@ -53,11 +53,6 @@ public:
     }
 
 private:
-    struct Open {
-        XmlNode* element;
-        std::uint32_t namespaces;  // in scope, its own included
-    };
-
     [[noreturn]] void fail(const char* what) const {
         throw XmlError(XmlError::Malformed, {what, std::to_string(place_ - begin_)});
     }
@@ -142,10 +137,10 @@ private:
         check_duplicates();
         element.content_begin = element.content_end = element.end = offset();
         element.attributes = arena_.create_all(std::span(std::as_const(attributes_)));
-        const std::uint32_t namespaces = count_namespaces();
+        element.namespaces = bind_namespaces();
         XmlNode* placed = append(element);
         if (self_closing) return;
-        open_.push_back({placed, namespaces});
+        open_.push_back(placed);
         previous_ = nullptr;
     }
     XmlAttribute read_attribute() {
@@ -185,28 +180,23 @@ private:
         std::ranges::sort(sorted, {}, &XmlAttribute::name);
         if (std::ranges::adjacent_find(sorted, {}, &XmlAttribute::name) != sorted.end()) fail("attribute given twice");
     }
-    std::uint32_t count_namespaces() const {
-        std::uint32_t count = open_.empty() ? 0 : open_.back().namespaces;
-        for (const XmlAttribute& attribute : attributes_) {
-            if (!declares_namespace(attribute)) continue;
-            if (count == max_namespaces) throw XmlError(XmlError::TooManyNamespaces, {std::to_string(max_namespaces)});
-            ++count;
+    const XmlNamespace* bind_namespaces() {
+        const XmlNamespace* bound = open_.empty() ? nullptr : open_.back()->namespaces;
+        for (const auto& [name, uri] : attributes_) {
+            if (!name.starts_with("xmlns") || (name.size() > 5 && name[5] != ':')) continue;
+            const std::string_view prefix = name.substr(std::min<std::size_t>(name.size(), 6));
+            if (prefix == "xml" && uri == "http://www.w3.org/XML/1998/namespace") continue;
+            if (prefix == "xml" || prefix == "xmlns" || uri == "http://www.w3.org/2000/xmlns/")
+                fail("forbidden namespace declaration");
+            const std::uint32_t count = bound ? bound->count + 1 : 1;
+            if (count > max_namespaces) throw XmlError(XmlError::TooManyNamespaces, {std::to_string(max_namespaces)});
+            bound = arena_.create(XmlNamespace{prefix, uri, bound, count});
         }
-        return count;
-    }
-    /// XML itself binds the prefixes xml and xmlns; nobody may do it otherwise.
-    bool declares_namespace(const XmlAttribute& attribute) const {
-        if (!attribute.name.starts_with("xmlns")) return false;
-        if (attribute.name.size() > 5 && attribute.name[5] != ':') return false;
-        const std::string_view prefix = attribute.name.substr(std::min<std::size_t>(attribute.name.size(), 6));
-        const bool standard = prefix == "xml" && attribute.value == "http://www.w3.org/XML/1998/namespace";
-        if (prefix == "xmlns" || (prefix == "xml" && !standard) || attribute.value == "http://www.w3.org/2000/xmlns/")
-            fail("forbidden namespace declaration");
-        return !standard;
+        return bound;
     }
 
     void read_end_tag() {
-        XmlNode& element = *open_.back().element;
+        XmlNode& element = *open_.back();
         element.content_end = offset();
         place_ += 2;
         const std::string_view name = read_name();
@@ -236,8 +226,7 @@ private:
     std::string_view decode_text(std::string_view start) {
         buffer_ = start;
         while (!at_tag()) {
-            if (place_ == end_)
-                throw XmlError(XmlError::MissingEndTag, {std::string(open_.back().element->characters)});
+            if (place_ == end_) throw XmlError(XmlError::MissingEndTag, {std::string(open_.back()->characters)});
             if (consume("<![CDATA[")) append_lines(read_until("]]>"));
             else if (*place_ != '<') decode_next();
             else if (!skip_comment_or_instruction()) fail("bad markup");
@@ -261,7 +250,7 @@ private:
     XmlNode* append(const XmlNode& node) {
         if (++nodes_ > max_nodes) throw XmlError(XmlError::TooManyNodes, {std::to_string(max_nodes)});
         XmlNode* placed = arena_.create(node);
-        XmlNode* parent = open_.empty() ? nullptr : open_.back().element;
+        XmlNode* parent = open_.empty() ? nullptr : open_.back();
         placed->parent = parent;
         if (!parent) root_ = placed;
         else if (previous_) previous_->next = placed;
@@ -272,7 +261,7 @@ private:
     Arena& arena_;
     std::string_view root_type_;
     const char *begin_, *place_, *end_;
-    std::vector<Open> open_;  // the elements around place_
+    std::vector<XmlNode*> open_;  // the elements around place_
     XmlNode* root_ = nullptr;
     XmlNode* previous_ = nullptr;  // the last node in the innermost open element
     std::uint32_t nodes_ = 0;

@@ -19,19 +19,14 @@ const XmlAttribute* XmlNode::attribute(std::string_view name) const {
 }
 
 std::optional<std::string_view> XmlNode::namespace_of(std::string_view prefix) const {
-    const std::string declaration = prefix.empty() ? "xmlns" : "xmlns:" + std::string(prefix);
-    for (const XmlNode* node = this; node; node = node->parent)
-        if (const XmlAttribute* found = node->attribute(declaration)) return found->value;
+    for (const XmlNamespace* bound = namespaces; bound; bound = bound->outer)
+        if (bound->prefix == prefix) return bound->uri;
     return std::nullopt;
 }
 
 std::optional<std::string_view> XmlNode::prefix_of(std::string_view uri) const {
-    for (const XmlNode* node = this; node; node = node->parent)
-        for (const XmlAttribute& attribute : node->attributes) {
-            if (attribute.value != uri || !attribute.name.starts_with("xmlns")) continue;
-            const std::string_view prefix = attribute.name.substr(std::min<std::size_t>(attribute.name.size(), 6));
-            if (namespace_of(prefix) == uri) return prefix;
-        }
+    for (const XmlNamespace* bound = namespaces; bound; bound = bound->outer)
+        if (bound->uri == uri && namespace_of(bound->prefix) == uri) return bound->prefix;
     return std::nullopt;
 }
 

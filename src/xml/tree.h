@@ -30,6 +30,13 @@ struct XmlAttribute {
     std::string_view value;  ///< references replaced, line ends and tabs as blanks
 };
 
+/// One of the declarations in scope, which lead from the innermost to the outermost.
+struct XmlNamespace {
+    std::string_view prefix, uri;
+    const XmlNamespace* outer = nullptr;
+    std::uint32_t count = 1;  ///< with all outer ones
+};
+
 /// An element, or all text between two tags.
 struct XmlNode {
     std::string_view characters;  ///< the element's name as written, or the text with references replaced
@@ -37,6 +44,7 @@ struct XmlNode {
     const XmlNode* parent = nullptr;
     const XmlNode* first_child = nullptr;
     const XmlNode* next = nullptr;
+    const XmlNamespace* namespaces = nullptr;  ///< in scope; of elements only
     std::uint32_t begin = 0, content_begin = 0, content_end = 0, end = 0;
 
     bool is_text() const { return content_begin == 0; }
@@ -50,7 +58,7 @@ struct XmlNode {
     bool is_self_closing() const { return content_end == end; }
 
     const XmlAttribute* attribute(std::string_view name) const;  ///< by its name as written, or null
-    /// As declared here or further out; nothing when it is not.
+    /// As it is bound here; nothing when it is not.
     std::optional<std::string_view> namespace_of(std::string_view prefix) const;
     std::optional<std::string_view> prefix_of(std::string_view uri) const;
 };

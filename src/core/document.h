@@ -24,6 +24,7 @@ struct Metadata {
 
 struct Document {
     RECORD(Document, "");
+    static constexpr std::string_view name_in_errors = "DocumentData";
     FIELD(std::vector<Section>, sections, required, "");
     FIELD(Metadata, metadata, required, "");
 };

@@ -19,7 +19,8 @@ struct RecordType {
     describe::Name heading;
     std::span<const describe::Field> fields;  ///< without those that are only kept
     std::span<const describe::Field> kept;
-    const void* initial;  ///< a new record
+    const void* initial;              ///< a new record
+    std::string_view name_in_errors;  ///< of reading; a type may declare one that differs from its schema's
 };
 
 template <describe::HasFields T>
@@ -28,7 +29,11 @@ const RecordType& record_type() {
     static constexpr std::span<const describe::Field> all = describe::fields<T>;
     static constexpr auto exchanged = static_cast<std::size_t>(
         std::ranges::count_if(all, [](const auto& field) { return field.presence != describe::Presence::kept; }));
-    static const RecordType type{T::heading, all.first(exchanged), all.subspan(exchanged), &initial};
+    static constexpr std::string_view name = [] {
+        if constexpr (requires { T::name_in_errors; }) return T::name_in_errors;
+        else return T::heading.name;
+    }();
+    static const RecordType type{T::heading, all.first(exchanged), all.subspan(exchanged), &initial, name};
     return type;
 }
 

@@ -128,7 +128,7 @@ void read_fields(const RecordType& type, const Json::Object& object, void* recor
 
 void read_record(const RecordType& type, const Json& json, void* record) {
     if (const auto* object = json.get<Json::Object>()) return read_fields(type, *object, record);
-    const std::string expected = "struct " + std::string(type.heading.name);
+    const std::string expected = "struct " + std::string(type.name_in_errors);
     const auto& array = expect<Json::Array>(json, expected);
     const std::size_t count = type.fields.size();
     for (std::size_t i = 0; i < count; ++i) {

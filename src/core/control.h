@@ -58,6 +58,9 @@ struct RefTarget : std::variant<std::string, ObjectId, std::string> {
     enum Form : std::size_t { Name, Object, Raw };
 };
 
+/// The target as files name it: an object as "#12".
+std::string wire_text(const RefTarget& target);
+
 ENUMERATION(NewNumberKind, (Page, Footnote, Endnote, Picture, Table, Equation, Unknown), "The counter that restarts.",
             {
                 "Page numbers.",

@@ -20,6 +20,10 @@ bool append_text(std::string& out, const RunContent& content) {
 
 }  // namespace
 
+bool is_text(const RunContent& content) {
+    return std::holds_alternative<std::string>(content) || std::holds_alternative<InlineText>(content);
+}
+
 std::optional<std::string> as_text(const RunContent& content) {
     std::string text;
     if (!append_text(text, content)) return {};

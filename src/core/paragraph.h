@@ -57,9 +57,9 @@ struct Run {
 
 /// Where a line starts in its paragraph. Objects take no room in `textpos`, so that alone cannot tell.
 struct LineStart {
-    std::uint32_t run = 0;     ///< index of the run
-    std::uint32_t offset = 0;  ///< in the run's text, in bytes
-    bool operator==(const LineStart&) const = default;
+    std::uint32_t run = 0;     ///< index of the run; behind the last, the number of runs
+    std::uint32_t offset = 0;  ///< in the text that the run holds or, as a control, shows; in bytes
+    auto operator<=>(const LineStart&) const = default;
 };
 
 struct LineSeg {
@@ -95,6 +95,9 @@ struct Paragraph {
     FIELD(std::optional<LayoutCache>, layout_cache, omitted, "The line layout saved with the paragraph.");
     FIELD(SourceIndex, source, kept, "The paragraph in the file.");
 };
+
+/// Whether a run holds text, plain or with attributes.
+bool is_text(const RunContent& content);
 
 /// The text of a run, with U+0009 for each tab; none for tables, images and controls.
 std::optional<std::string> as_text(const RunContent& content);

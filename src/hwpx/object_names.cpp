@@ -10,11 +10,17 @@ namespace quirebox {
 template <> constexpr Spellings spellings<BarShape>{"", {"box", "cylinder", "cone", "pyramid"}};
 template <> constexpr Spellings spellings<CaptionSide>{"", {"LEFT", "RIGHT", "TOP", "BOTTOM"}};
 template <> constexpr Spellings spellings<ChartGrouping>{"", {"clustered", "stacked", "percentStacked", "standard"}};
+template <> constexpr Spellings spellings<DutmalAlign>{"", {"CENTER", "LEFT", "RIGHT"}};
+template <> constexpr Spellings spellings<DutmalPosition>{"", {"TOP", "BOTTOM", "RIGHT", "LEFT"}};
+template <> constexpr Spellings spellings<InlinePageKind>{"", {"PAGE", "TOTAL_PAGE"}};
 template <> constexpr Spellings spellings<LegendPosition>{"", {"r", "b", "t", "l"}};
 template <> constexpr Spellings spellings<LineStyle>{
     "", {"SOLID Solid solid", "DASH Dash dash", "DOT Dot dot", "DASH_DOT DashDot dash_dot",
          "DASH_DOT_DOT DashDotDot dash_dot_dot", "NONE None none"}};
+template <> constexpr Spellings spellings<NewNumberKind>{
+    "", {"PAGE", "FOOTNOTE", "ENDNOTE", "PICTURE", "TABLE", "EQUATION"}};
 template <> constexpr Spellings spellings<OfPieType>{"", {"pie", "bar"}};
+template <> constexpr Spellings spellings<PathFieldCommand>{"", {"$F", "$P", "$P$F"}};
 template <> constexpr Spellings spellings<RadarStyle>{"", {"standard", "marker", "filled"}};
 template <> constexpr Spellings spellings<ScatterStyle>{"", {"", "lineMarker", "smoothMarker", "line", "smooth"}};
 template <> constexpr Spellings spellings<TablePageBreak>{"", {"CELL", "TABLE", "NONE"}};
@@ -24,9 +30,14 @@ template <> constexpr Spellings spellings<TableVerticalAlign>{"", {"TOP", "CENTE
 SPELLED(BarShape);
 SPELLED(CaptionSide);
 SPELLED(ChartGrouping);
+SPELLED(DutmalAlign);
+SPELLED(DutmalPosition);
+SPELLED(InlinePageKind);
 SPELLED(LegendPosition);
 SPELLED(LineStyle);
+SPELLED(NewNumberKind);
 SPELLED(OfPieType);
+SPELLED(PathFieldCommand);
 SPELLED(RadarStyle);
 SPELLED(ScatterStyle);
 SPELLED(TablePageBreak);

@@ -1,4 +1,4 @@
-// The words with which packages name the values of tables, pictures, drawings and charts. The enumerations of these
+// The words with which packages name the values of tables, pictures, drawings, charts and controls. The enumerations of these
 // have their spellings here; find_spelling and wire_name serve them like all others.
 #pragma once
 

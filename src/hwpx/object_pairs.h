@@ -107,7 +107,7 @@ private:
     static void write(Value& wire, const Value& value) {
         wire = value;
     }
-    static void write(std::uint32_t& wire, bool flag) { wire = flag; }
+    static void write(std::unsigned_integral auto& wire, bool flag) { wire = flag; }
     static void write(std::int32_t& wire, std::uint32_t value) { wire = static_cast<std::int32_t>(value); }
     static void write(std::int32_t& wire, HwpUnit length) { wire = length.value; }
     static void write(std::string& wire, Color color) { wire = write_color(color); }

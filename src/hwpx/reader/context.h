@@ -40,6 +40,9 @@ struct DecodeContext {
     std::vector<PassedOver>& passed_over;
     SourceNodes* sources = nullptr;  ///< null when nobody will ask
     ParagraphPath path{};
+    /// Fields that go on behind their paragraph, by their ids: the names of those that are bookmarks.
+    std::map<std::string, std::string, std::less<>> left_open{};
+    const HxText* note_blank = nullptr;  ///< that behind the number of the note being read
 
     SourceIndex source_index(SourceNode source) {
         if (!sources || !source.node) return {};

@@ -172,6 +172,7 @@ struct HxCtrl {
     std::optional<Box<HxAutoNum>> autoNum;
     std::optional<Box<HxNewNum>> newNum;
     std::optional<Box<HxPageHiding>> pageHiding;
+    SourceNode source;
     bool operator==(const HxCtrl&) const = default;
 };
 template <class V>
@@ -189,6 +190,7 @@ void fields(HxCtrl& s, V& v) {
     v.child("hp:autoNum", s.autoNum);
     v.child("hp:newNum", s.newNum);
     v.child("hp:pageHiding", s.pageHiding);
+    v.source(s.source);
 }
 
 }  // namespace quirebox

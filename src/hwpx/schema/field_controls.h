@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <variant>
 #include <vector>
 
 #include "hwpx/schema/section.h"
@@ -36,21 +37,19 @@ void fields(HxIntegerParam& s, V& v) {
 }
 using HxBooleanParam = HxIntegerParam;
 
+using HxFieldParameter = std::variant<HxStringParam, HxIntegerParam, HxBooleanParam>;
+
 struct HxFieldParameters {
     std::uint32_t cnt = 0;
     std::string name;
-    std::vector<HxStringParam> stringParam;
-    std::vector<HxIntegerParam> integerParam;
-    std::vector<HxBooleanParam> booleanParam;
+    std::vector<HxFieldParameter> list;
     bool operator==(const HxFieldParameters&) const = default;
 };
 template <class V>
 void fields(HxFieldParameters& s, V& v) {
     v.attr("cnt", s.cnt);
     v.attr("name", s.name);
-    v.child("hp:stringParam", s.stringParam);
-    v.child("hp:integerParam", s.integerParam);
-    v.child("hp:booleanParam", s.booleanParam);
+    v.content(s.list, {"hp:stringParam", "hp:integerParam", "hp:booleanParam"});
 }
 
 struct HxFieldBegin {

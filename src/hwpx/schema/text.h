@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
 
@@ -67,6 +68,7 @@ void fields(HxText& s, V& v) {
 /// The text with its marks as characters: line feed, tab, U+001F for a blank of fixed width, U+00A0 for one that does
 /// not break. All other marks leave nothing.
 std::string plain_text(const HxText& text);
+std::string_view plain_text(const HxTextPart& part);
 
 /// Marks the paragraph of its run for the table of contents.
 struct HxTitleMark {

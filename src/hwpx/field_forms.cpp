@@ -1,0 +1,385 @@
+#include "hwpx/field_forms.h"
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <cstdint>
+#include <cstdio>
+#include <initializer_list>
+#include <utility>
+
+#include "foundation/message.h"
+#include "foundation/text.h"
+#include "hwpx/error.h"
+
+namespace quirebox {
+namespace {
+
+// ---- Types
+
+using Decode = Control (*)(const HxFieldBegin& field, const std::string& text);
+
+/// One type of field. Its code is its name in HWP 5.0 files; the four letters as one number are the fieldid.
+struct FieldForm {
+    std::string_view type, code;
+    std::string_view editable, dirty, zorder;
+    Decode decode;  ///< null for fields that hold runs
+};
+
+Control decode_link(const HxFieldBegin&, const std::string&);
+Control decode_reference(const HxFieldBegin&, const std::string&);
+Control decode_path(const HxFieldBegin&, const std::string&);
+Control decode_summary(const HxFieldBegin&, const std::string&);
+Control decode_form_field(const HxFieldBegin&, const std::string&);
+
+// clang-format off
+constexpr FieldForm forms[] = {
+    {"CLICK_HERE",  "%clk", "1", "0", "-1", decode_form_field},
+    {"HYPERLINK",   "%hlk", "0", "0", "-1", decode_link},
+    {"CROSSREF",    "%xrf", "0", "0", "-1", decode_reference},
+    {"PATH",        "%pat", "0", "0", "-1", decode_path},
+    {"SUMMERY",     "%smr", "1", "0", "-1", decode_summary},
+    {"BOOKMARK",    "%bmk", "0", "0", "-1", nullptr},
+    {"MEMO",        "%%me", "1", "1", "1",  nullptr},
+    // Only read:
+    {"DATE",        "",     "",  "",  "",   decode_form_field},
+    {"TIME",        "",     "",  "",  "",   decode_form_field},
+    {"PAGE_NUM",    "",     "",  "",  "",   decode_form_field},
+    {"USER_INFO",   "",     "",  "",  "",   decode_form_field},
+    {"DOC_SUMMARY", "",     "",  "",  "",   decode_form_field},
+};
+// clang-format on
+
+const FieldForm* find_form(std::string_view type) {
+    const auto* form = std::ranges::find(forms, type, &FieldForm::type);
+    return form == std::end(forms) ? nullptr : form;
+}
+
+/// What the command of a summary field asks for.
+struct SummaryToken {
+    std::string_view token;
+    FieldType field;
+    std::string_view editable;
+};
+
+constexpr SummaryToken summary_tokens[] = {
+    {"$title", FieldType::Title, "0"},
+    {"$author", FieldType::Author, "0"},
+    {"$lastsaveby", FieldType::LastSavedBy, "1"},
+    {"$createtime", FieldType::CreatedTime, "1"},
+    {"$modifiedtime", FieldType::ModifiedTime, "1"},
+};
+
+// ---- Parameters
+
+HxFieldParameter text_parameter(std::string_view name, std::string_view value) {
+    return HxFieldParameter(std::in_place_index<0>, HxStringParam{std::string(name), {}, std::string(value)});
+}
+HxFieldParameter number_parameter(std::string_view name, std::uint32_t value) {
+    return HxFieldParameter(std::in_place_index<1>, HxIntegerParam{std::string(name), std::to_string(value)});
+}
+HxFieldParameter flag_parameter(std::string_view name, std::string_view value) {
+    return HxFieldParameter(std::in_place_index<2>, HxBooleanParam{std::string(name), std::string(value)});
+}
+
+std::string text_of(const HxFieldBegin& field, std::string_view name) {
+    return find_parameter(field, name).value_or(std::string());
+}
+
+std::optional<std::string> unless_empty(std::string text) {
+    if (text.empty()) return {};
+    return text;
+}
+
+template <class Number>
+std::optional<Number> read_number(std::string_view text) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc{} || end != text.data() + text.size()) return {};
+    return number;
+}
+
+std::string filled(std::string_view text, std::initializer_list<std::string> values) {
+    return fill_message(text, std::vector(values));
+}
+
+FieldParts make_field(std::string_view type, std::string text, std::vector<HxFieldParameter> parameters) {
+    const FieldForm& form = *find_form(type);
+    std::uint32_t number = 0;
+    for (const char letter : form.code) number = number << 8 | static_cast<unsigned char>(letter);
+    HxFieldBegin begin{
+        .type = std::string(form.type),
+        .editable = std::string(form.editable),
+        .dirty = std::string(form.dirty),
+        .zorder = std::string(form.zorder),
+        .fieldid = std::to_string(number),
+    };
+    const auto count = static_cast<std::uint32_t>(parameters.size());
+    if (count != 0) begin.parameters = HxFieldParameters{count, {}, std::move(parameters)};
+    return {std::move(begin), std::move(text)};
+}
+
+// ---- Links
+
+Control decode_link(const HxFieldBegin& field, const std::string& text) {
+    return {control::Hyperlink{text, text_of(field, "Path")}};
+}
+
+bool is_letter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool is_digit(char c) { return c >= '0' && c <= '9'; }
+
+bool has_scheme(std::string_view address, std::string_view scheme) {
+    return std::ranges::equal(address.substr(0, scheme.size()), scheme, {},
+                              [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+}
+
+/// "www.example.org/page", as people type it. "notes/page" and "report.hwp" are files beside the document.
+bool is_web_host(std::string_view address) {
+    const std::string_view host = address.substr(0, address.find_first_of("/?#"));
+    const std::string_view last = host.substr(host.rfind('.') + 1);
+    if (last.size() == host.size() || host.starts_with('.')) return false;
+    constexpr std::string_view domains[] = {"com", "net", "org", "edu", "gov", "info", "biz"};
+    const bool is_country = last.size() == 2 && std::ranges::all_of(last, is_letter);
+    return host.starts_with("www.") || is_country || std::ranges::find(domains, last) != std::end(domains);
+}
+
+std::string checked_address(const std::string& address) {
+    for (const std::string_view scheme : {"http://", "https://", "mailto:"})
+        if (has_scheme(address, scheme)) return address;
+    const std::string_view begin = std::string_view(address).substr(0, address.find(':'));
+    const bool names_scheme = begin.size() < address.size() && !begin.empty() && is_letter(begin[0]) &&
+                              std::ranges::all_of(begin, [](char c) {
+                                  return is_letter(c) || is_digit(c) || c == '+' || c == '-' || c == '.';
+                              });
+    if (!names_scheme) return is_web_host(address) ? "http://" + address : address;
+
+    std::string_view port = std::string_view(address).substr(begin.size() + 1);  // "server:8080/page"
+    port = port.substr(0, port.find('/'));
+    if (port.empty() || port.size() > 5 || !std::ranges::all_of(port, is_digit))
+        throw invalid_structure(
+            "Unsafe URL scheme in hyperlink: '{}'. Only http://, https://, and mailto: are allowed.", {address});
+    return "http://" + address;
+}
+
+// ---- Cross-references
+
+Control decode_reference(const HxFieldBegin& field, const std::string& text) {
+    control::CrossRef reference{
+        .ref_type = find_spelling<RefType>(text_of(field, "RefType")).value_or(RefType::Bookmark),
+        .content_type = find_spelling<RefContentType>(text_of(field, "RefContentType")).value_or(RefContentType::Page),
+        .as_hyperlink = text_of(field, "RefHyperLink") == "true",
+        .display_text = text,
+    };
+    std::string path = text_of(field, "RefPath");  // "?#12;"
+    if (path.starts_with('?')) path.erase(0, 1);
+    if (path.ends_with(';')) path.pop_back();
+    const std::string_view behind_mark = std::string_view(path).substr(path.starts_with('#'));
+    const auto object = behind_mark.size() < path.size() ? read_number<std::uint64_t>(behind_mark) : std::nullopt;
+    if (reference.ref_type.value == RefType::Bookmark) reference.target.emplace<RefTarget::Name>(behind_mark);
+    else if (object) reference.target.emplace<RefTarget::Object>(ObjectId{*object});
+    else reference.target.emplace<RefTarget::Raw>(std::move(path));
+    return {std::move(reference)};
+}
+
+/// The number of a type in the command of a reference.
+std::uint32_t code_of(const OpenCode<RefType>& type) {
+    if (type.is_open()) return type.raw;
+    return type.value == RefType::Bookmark ? 6 : static_cast<std::uint32_t>(type.value) - 1;
+}
+std::uint32_t code_of(const OpenCode<RefContentType>& type) {
+    return type.is_open() ? type.raw : static_cast<std::uint32_t>(type.value);
+}
+
+// ---- Form fields and what the word processor fills in itself
+
+Control decode_form_field(const HxFieldBegin& field, const std::string& text) {
+    return {control::Field{
+        .field_type = find_spelling<FieldType>(field.type).value_or(FieldType::ClickHere),
+        .hint_text = unless_empty(text_of(field, "Direction")),
+        .help_text = unless_empty(text_of(field, "HelpState")),
+        .name = unless_empty(field.name),
+        .display_text = text,
+    }};
+}
+
+FieldParts encode_form_field(const control::Field& field) {
+    const std::string hint = field.hint_text.value_or(""), help = field.help_text.value_or("");
+    const auto length = [](std::string_view text) { return std::to_string(utf16_length(text)); };
+    const std::string contents =
+        filled("Direction:wstring:{}:{} HelpState:wstring:{}:{}  ", {length(hint), hint, length(help), help});
+    const std::string command = filled("Clickhere:set:{}:{}", {std::to_string(utf16_length(contents) - 1), contents});
+
+    std::vector parameters{number_parameter("Prop", 9), text_parameter("Command", command),
+                           text_parameter("Direction", hint)};
+    std::get<HxStringParam>(parameters[1]).space = "preserve";
+    if (!help.empty()) parameters.push_back(text_parameter("HelpState", help));
+    return make_field("CLICK_HERE", field.display_text.empty() ? hint : field.display_text, std::move(parameters));
+}
+
+Control decode_summary(const HxFieldBegin& field, const std::string& text) {
+    const std::string command = text_of(field, "Command");
+    const auto* known = std::ranges::find(summary_tokens, command, &SummaryToken::token);
+    if (known == std::end(summary_tokens)) return {control::UnknownSummary{command, text}};
+    return {control::Field{.field_type = known->field, .name = unless_empty(field.name), .display_text = text}};
+}
+
+FieldParts encode_summary(std::string_view token, const std::string& text) {
+    FieldParts parts =
+        make_field("SUMMERY", text,
+                   {number_parameter("Prop", 8), text_parameter("Command", token), text_parameter("Property", token)});
+    const auto* known = std::ranges::find(summary_tokens, token, &SummaryToken::token);
+    if (known != std::end(summary_tokens)) parts.begin.editable = known->editable;
+    return parts;
+}
+
+Control decode_path(const HxFieldBegin& field, const std::string& text) {
+    const auto format = find_parameter(field, "Format");
+    return {control::PathField{open_spelling<PathFieldCommand>(format ? *format : text_of(field, "Command")), text}};
+}
+
+// ---- Memos
+
+/// Real memos say everything in their command: "MEMO/65535/1/2351435152/31241263/author/\;;" has the shape, the
+/// number, and the two halves of the creation time in units of 100 ns since 1601.
+struct MemoCommand {
+    std::optional<std::uint32_t> shape, number;
+    std::uint64_t time = 0;
+    std::string_view author;
+};
+
+MemoCommand read_command(std::string_view command) {
+    std::string_view parts[5];
+    for (std::string_view& part : parts) {
+        part = command.substr(0, command.find('/'));
+        command.remove_prefix(std::min(part.size() + 1, command.size()));
+    }
+    if (parts[0] != "MEMO") return {};
+    if (command.ends_with("/\\;;")) command.remove_suffix(4);
+    const std::uint64_t low = read_number<std::uint32_t>(parts[3]).value_or(0);
+    const std::uint64_t high = read_number<std::uint32_t>(parts[4]).value_or(0);
+    return {read_number<std::uint32_t>(parts[1]), read_number<std::uint32_t>(parts[2]), high << 32 | low, command};
+}
+
+std::string iso_time(std::chrono::sys_seconds time) {
+    const auto day = std::chrono::floor<std::chrono::days>(time);
+    const std::chrono::year_month_day date(day);
+    const std::chrono::hh_mm_ss clock(time - day);
+    char text[40];
+    std::snprintf(text, sizeof text, "%04d-%02u-%02uT%02d:%02d:%02dZ", static_cast<int>(date.year()),
+                  static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
+                  static_cast<int>(clock.hours().count()), static_cast<int>(clock.minutes().count()),
+                  static_cast<int>(clock.seconds().count()));
+    return text;
+}
+
+/// Empty for 0 and for times that nobody means.
+std::string creation_time(std::uint64_t time) {
+    const std::chrono::seconds since_1601(time / 10'000'000);
+    if (time == 0 || since_1601 > std::chrono::years(1000)) return {};
+    return iso_time(std::chrono::sys_days(std::chrono::year(1601) / 1 / 1) + since_1601);
+}
+
+}  // namespace
+
+std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string_view name) {
+    if (!field.parameters) return {};
+    for (const HxFieldParameter& parameter : field.parameters->list) {
+        const auto value = std::visit(
+            [name](const auto& of) { return of.name == name ? std::optional(of.text) : std::nullopt; }, parameter);
+        if (value) return value;
+    }
+    return {};
+}
+
+std::optional<Control> decode_field(const HxFieldBegin& field, const std::string& text) {
+    const FieldForm* form = find_form(field.type);
+    if (!form || !form->decode) return {};
+    return form->decode(field, text);
+}
+
+MemoMetadata decode_memo_parameters(const HxFieldBegin& field) {
+    MemoMetadata memo{.command = text_of(field, "Command")};
+    const MemoCommand command = read_command(memo.command);
+    const auto number = [&](std::string_view name, std::optional<std::uint32_t> otherwise, std::uint32_t usual) {
+        const auto own = read_number<std::uint32_t>(text_of(field, name));
+        return own ? *own : otherwise.value_or(usual);
+    };
+    memo.shape_id_ref = number("MemoShapeIDRef", command.shape, memo.shape_id_ref);
+    memo.number = number("Number", command.number, memo.number);
+    memo.id = find_parameter(field, "ID").value_or("memo" + std::to_string(memo.number));
+    memo.author = find_parameter(field, "Author").value_or(std::string(command.author));
+    memo.create_datetime = find_parameter(field, "CreateDateTime").value_or(creation_time(command.time));
+    return memo;
+}
+
+FieldParts encode_field(const control::Hyperlink& link) {
+    const std::string address = checked_address(link.url);
+    return make_field("HYPERLINK", link.text,
+                      {text_parameter("Path", address),
+                       text_parameter("Category", address.starts_with("mailto:") ? "HWPHYPERLINK_TYPE_EMAIL"
+                                                                                 : "HWPHYPERLINK_TYPE_URL"),
+                       text_parameter("TargetType", "HWPHYPERLINK_TARGET_DOCUMENT_DONTCARE"),
+                       text_parameter("DocOpenType", "HWPHYPERLINK_JUMP_NEWTAB")});
+}
+
+FieldParts encode_field(const control::CrossRef& reference) {
+    const std::string path = wire_text(reference.target);
+    const std::string command = filled(
+        "?{};{};{};{};0;", {path, std::to_string(code_of(reference.ref_type)),
+                            std::to_string(code_of(reference.content_type)), reference.as_hyperlink ? "1" : "0"});
+    return make_field(
+        "CROSSREF", reference.display_text.empty() ? path : reference.display_text,
+        {flag_parameter("Fiexde", "1"), number_parameter("Prop", 0), text_parameter("Command", command),
+         text_parameter("RefPath", "?" + path + ";"), text_parameter("RefType", wire_name(reference.ref_type)),
+         text_parameter("RefContentType", wire_name(reference.content_type)),
+         flag_parameter("RefHyperLink", reference.as_hyperlink ? "true" : "false"),
+         text_parameter("RefOpenType", "HWPHYPERLINK_JUMP_CURRENTTAB")});
+}
+
+FieldParts encode_field(const control::Field& field) {
+    const auto* token = std::ranges::find(summary_tokens, field.field_type, &SummaryToken::field);
+    FieldParts parts = token == std::end(summary_tokens)
+                           ? encode_form_field(field)
+                           : encode_summary(token->token, field.display_text.empty() ? field.hint_text.value_or("")
+                                                                                     : field.display_text);
+    parts.begin.name = field.name.value_or("");
+    return parts;
+}
+
+FieldParts encode_field(const control::UnknownSummary& summary) {
+    return encode_summary(summary.token, summary.display_text);
+}
+
+FieldParts encode_field(const control::DateCodeField& date) {
+    return encode_summary(date.is_time_mode ? "$createtime" : "$modifiedtime", date.display_text);
+}
+
+FieldParts encode_field(const control::PathField& path) {
+    const std::string_view command = wire_name(path.command);
+    return make_field(
+        "PATH", path.display_text,
+        {number_parameter("Prop", 8), text_parameter("Command", command), text_parameter("Format", command)});
+}
+
+FieldParts encode_field(const control::Bookmark& range) {
+    FieldParts parts = make_field("BOOKMARK", {}, {});
+    parts.begin.name = range.name;
+    return parts;
+}
+
+FieldParts encode_field(const control::Memo& memo) {
+    const MemoMetadata& data = memo.metadata;
+    const std::string shape = std::to_string(data.shape_id_ref), number = std::to_string(data.number);
+    std::string command = data.command, time = data.create_datetime;
+    if (command.empty()) command = filled("MEMO/{}/{}/0/0/{}/\\;;", {shape, number, data.author});
+    if (time.empty()) time = creation_time(read_command(command).time);
+    if (time.empty()) time = iso_time(std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()));
+    return make_field("MEMO", {},
+                      {number_parameter("Prop", 0), text_parameter("Command", command),
+                       text_parameter("ID", data.id.empty() ? "memo" + number : data.id),
+                       number_parameter("Number", data.number), text_parameter("Author", data.author),
+                       text_parameter("MemoShapeIDRef", shape), text_parameter("CreateDateTime", time)});
+}
+
+}  // namespace quirebox

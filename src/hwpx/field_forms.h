@@ -1,0 +1,36 @@
+// What packages say about each type of field, and what it is in the model: both directions side by side.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/control.h"
+#include "hwpx/schema/field_controls.h"
+
+namespace quirebox {
+
+/// The first parameter with this name.
+std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string_view name);
+
+/// The control that shows the text of a field; none for fields that the model knows nothing about, and for those that
+/// have runs in them: ranges and memos.
+std::optional<Control> decode_field(const HxFieldBegin& field, const std::string& text);
+MemoMetadata decode_memo_parameters(const HxFieldBegin& field);
+
+/// A field without its id, and the text in it.
+struct FieldParts {
+    HxFieldBegin begin;
+    std::string text{};
+};
+
+FieldParts encode_field(const control::Hyperlink& link);  ///< throws HwpxError for an address that must not be opened
+FieldParts encode_field(const control::CrossRef& reference);
+FieldParts encode_field(const control::Field& field);
+FieldParts encode_field(const control::UnknownSummary& summary);
+FieldParts encode_field(const control::DateCodeField& date);
+FieldParts encode_field(const control::PathField& path);
+FieldParts encode_field(const control::Bookmark& range);
+FieldParts encode_field(const control::Memo& memo);  ///< without what it says
+
+}  // namespace quirebox

@@ -1,0 +1,123 @@
+// Controls: notes, bookmarks, marks, numbers, and characters set over or beside others.
+#include <algorithm>
+#include <optional>
+
+#include "hwpx/control_pairs.h"
+#include "hwpx/reader/paragraph.h"
+#include "xml/tree.h"
+
+namespace quirebox {
+namespace {
+
+// ---- Notes
+
+bool is_note_number(const HxAutoNum& number) { return number.numType == "FOOTNOTE" || number.numType == "ENDNOTE"; }
+
+/// Whoever writes a note puts its number before the text, and a blank between them: no part of the text if it stands
+/// alone.
+const HxText* blank_behind_number(const HxSubList& note) {
+    if (note.p.empty()) return nullptr;
+    bool has_number = false;
+    for (const HxRun& run : note.p[0].run) {
+        for (const HxRunContent& content : run.content) {
+            if (has_number) {
+                const auto* text = std::get_if<HxText>(&content);
+                return text && plain_text(*text) == " " ? text : nullptr;
+            }
+            const auto* first = std::get_if<Box<HxCtrl>>(&content);
+            has_number = first && (*first)->autoNum && is_note_number(**(*first)->autoNum);
+            if (!has_number) return nullptr;
+        }
+    }
+    return nullptr;
+}
+
+template <class Note>
+void decode_note(const HxFootNote& wire, PathStep::Kind step, TextFlow& flow) {
+    const PathScope scope(flow.context.path, {step});
+    Note note;
+    if (wire.instId) note.inst_id = ObjectId{*wire.instId};
+    flow.context.note_blank = blank_behind_number(wire.subList);
+    note.paragraphs = decode_sublist(wire.subList, flow.depth, flow.context);
+    flow.context.note_blank = nullptr;
+    flow.add(std::move(note));
+}
+
+bool is_in_note(const ParagraphPath& path) {
+    return std::ranges::any_of(path, [](const PathStep& step) {
+        return step.kind == PathStep::Kind::Footnote || step.kind == PathStep::Kind::Endnote;
+    });
+}
+
+// ---- Numbers
+
+void decode_number(const HxAutoNum& number, TextFlow& flow) {
+    if (const auto kind = find_spelling<InlinePageKind>(number.numType)) flow.add(control::InlinePageNumber{*kind});
+    else if (!is_note_number(number) || !is_in_note(flow.context.path)) flow.pass_over("hp:autoNum");
+}
+
+// ---- What stands in one hp:ctrl
+
+struct CountChildren {
+    std::size_t count = 0;
+    void child(std::string_view, const auto& member) { count += member.has_value(); }
+    void source(SourceNode) {}
+};
+
+std::size_t count_children(const HxCtrl& wire) {
+    CountChildren children;
+    fields(const_cast<HxCtrl&>(wire), children);  // field lists serve readers, too; this one changes nothing
+    return children.count;
+}
+
+void pass_over_unknown(const HxCtrl& wire, TextFlow& flow) {
+    const XmlNode* child = wire.source.node ? wire.source.node->first_child : nullptr;
+    for (; child; child = child->next)
+        if (!child->is_text()) flow.pass_over(child->name());
+}
+
+}  // namespace
+
+// Columns, headers, footers and page numbers are the section's.
+void decode_control(const HxCtrl& wire, TextFlow& flow) {
+    const std::size_t children = count_children(wire);
+    if (children == 0) pass_over_unknown(wire, flow);
+    if (children != 1)
+        flow.distrust_lines("<hp:ctrl> wrapper with " + std::to_string(children) + " payloads (expected exactly 1)");
+    if (flow.depth > 0 && wire.header) flow.pass_over("hp:header");
+    if (flow.depth > 0 && wire.footer) flow.pass_over("hp:footer");
+
+    const FromWire copy;
+    if (wire.footNote) decode_note<control::Footnote>(**wire.footNote, PathStep::Kind::Footnote, flow);
+    if (wire.endNote) decode_note<control::Endnote>(**wire.endNote, PathStep::Kind::Endnote, flow);
+    if (wire.bookmark) flow.add(control::Bookmark{(*wire.bookmark)->name});
+    if (wire.indexmark) flow.add(control::IndexMark{(*wire.indexmark)->firstKey, (*wire.indexmark)->secondKey});
+    if (wire.fieldBegin) begin_field(**wire.fieldBegin, flow);
+    if (wire.fieldEnd) end_field(**wire.fieldEnd, flow);
+    if (wire.autoNum) decode_number(**wire.autoNum, flow);
+    if (wire.newNum) {
+        control::NewNumber number{.kind = NewNumberKind::Unknown};
+        copy_new_number(copy, **wire.newNum, number);
+        flow.add(number);
+    }
+    if (wire.pageHiding) {
+        control::PageHiding hiding;
+        copy_page_hiding(copy, **wire.pageHiding, hiding);
+        flow.add(hiding);
+    }
+}
+
+control::Dutmal decode_dutmal(const HxDutmal& wire) {
+    control::Dutmal dutmal;
+    copy_dutmal(FromWire{}, wire, dutmal);
+    return dutmal;
+}
+
+control::Compose decode_compose(const HxCompose& wire) {
+    control::Compose compose;
+    copy_compose(FromWire{}, wire, compose);
+    for (const HxComposeCharPr& shape : wire.charPr) compose.char_pr_ids.push_back(shape.prIDRef);
+    return compose;
+}
+
+}  // namespace quirebox

@@ -1,0 +1,125 @@
+// Fields. What stands in one is read as ordinary runs, so that nothing is lost whatever the field is. At its end the
+// control that the model has for it takes them over.
+#include <algorithm>
+#include <iterator>
+#include <span>
+#include <utility>
+
+#include "hwpx/field_forms.h"
+#include "hwpx/reader/paragraph.h"
+
+namespace quirebox {
+namespace {
+
+bool is_range(const OpenField& field) { return field.begin->type == "BOOKMARK"; }
+bool is_memo(const OpenField& field) { return field.begin->type == "MEMO"; }
+
+control::Memo decode_memo(const HxFieldBegin& begin, TextFlow& flow) {
+    control::Memo memo{.metadata = decode_memo_parameters(begin)};
+    const PathScope scope(flow.context.path, {PathStep::Kind::Memo});
+    if (begin.subList) memo.content = decode_sublist(*begin.subList, flow.depth, flow.context);
+    return memo;
+}
+
+/// Keeps track of what stands in a field when its runs change places.
+void follow(const OpenField& field, TextFlow& flow, auto new_place) {
+    for (std::size_t i = field.first_content; i < flow.run_of_content.size(); ++i) {
+        std::uint32_t& run = flow.run_of_content[i];
+        if (run != TextPositions::no_run && run >= field.first_run)
+            run = static_cast<std::uint32_t>(new_place(run - field.first_run));
+    }
+}
+
+/// Attaches a memo, whose control stands before the field, to what is in the field.
+void gather_anchor(const OpenField& field, TextFlow& flow) {
+    const auto anchor = flow.runs.begin() + static_cast<std::ptrdiff_t>(field.first_run);
+    auto& memo = std::get<control::Memo>(*std::get<Box<Control>>(std::prev(anchor)->content));
+    memo.anchor_runs.assign(std::move_iterator(anchor), std::move_iterator(flow.runs.end()));
+    flow.runs.erase(anchor, flow.runs.end());
+    follow(field, flow, [&](std::size_t) { return field.first_run - 1; });
+}
+
+/// Lets a control show the text in a field. It stands behind what else is there.
+void gather_text(const OpenField& field, TextFlow& flow) {
+    const std::span<Run> inside = std::span(flow.runs).subspan(field.first_run);
+    const auto text_run = [](const Run& run) { return is_text(run.content); };
+    const auto first = std::ranges::find_if(inside, text_run);
+    const auto looks_different = [&](const Run& run) {
+        return text_run(run) && run.char_shape_id != first->char_shape_id;
+    };
+    if (std::ranges::any_of(inside, looks_different)) {  // a control has one look, so only links can be several
+        if (field.begin->type != "HYPERLINK") return;
+        for (Run& run : inside)
+            if (text_run(run)) run.content = Box<Control>(*decode_field(*field.begin, *as_text(run.content)));
+        return;
+    }
+
+    std::string text;
+    std::vector<std::size_t> places;
+    const auto texts = static_cast<std::size_t>(std::ranges::count_if(inside, text_run));
+    std::size_t next = field.first_run;
+    for (const Run& run : inside) {
+        if (text_run(run)) text += *as_text(run.content);
+        places.push_back(text_run(run) ? flow.runs.size() - texts : next++);
+    }
+    std::optional<Control> control = decode_field(*field.begin, text);
+    if (!control) return;
+    Run gathered{Box<Control>(std::move(*control)), field.shape};
+    if (texts > 0) gathered.char_shape_id = first->char_shape_id;
+    if (texts == 1) gathered.source = first->source;
+    flow.runs.erase(std::remove_if(flow.runs.end() - std::ssize(inside), flow.runs.end(), text_run), flow.runs.end());
+    flow.runs.push_back(std::move(gathered));
+    follow(field, flow, [&](std::size_t run) { return places[run]; });
+}
+
+/// Gives up the fields from the given one on, as far as they have no end.
+void leave_open(std::size_t from, TextFlow& flow) {
+    while (flow.open_fields.size() > from) {
+        const OpenField field = flow.open_fields.back();
+        flow.open_fields.pop_back();
+        if (is_memo(field)) gather_anchor(field, flow);
+        if (!field.begin->id.empty())
+            flow.context.left_open[field.begin->id] = is_range(field) ? field.begin->name : "";
+    }
+}
+
+void end_range(const std::string& name, TextFlow& flow) { flow.add(control::Bookmark{name, BookmarkType::SpanEnd}); }
+
+}  // namespace
+
+void begin_field(const HxFieldBegin& begin, TextFlow& flow) {
+    if (begin.type == "BOOKMARK") flow.add(control::Bookmark{begin.name, BookmarkType::SpanStart});
+    if (begin.type == "MEMO") flow.add(decode_memo(begin, flow));
+    flow.open_fields.push_back({&begin, flow.shape, flow.runs.size(), flow.run_of_content.size()});
+    if (flow.open_fields.size() > max_nesting) leave_open(max_nesting, flow);
+}
+
+void end_field(const HxFieldEnd& end, TextFlow& flow) {
+    auto& fields = flow.open_fields;
+    const auto has_id = [&](const OpenField& field) { return field.begin->id == end.beginIDRef; };
+    auto found = std::find_if(fields.rbegin(), fields.rend(), has_id);
+    if (found == fields.rend()) {
+        const auto earlier = flow.context.left_open.extract(end.beginIDRef);
+        if (!earlier.empty()) {
+            if (!earlier.mapped().empty()) end_range(earlier.mapped(), flow);
+            return;
+        }
+        found = fields.rbegin();  // not all programs number their ends
+    }
+    if (found == fields.rend()) return;
+
+    const OpenField field = *found;
+    const auto place = static_cast<std::size_t>(found.base() - fields.begin()) - 1;
+    if (is_range(field)) {
+        fields.erase(fields.begin() + static_cast<std::ptrdiff_t>(place));
+        return end_range(field.begin->name, flow);
+    }
+    leave_open(place + 1, flow);
+    fields.pop_back();
+    if (is_memo(field)) gather_anchor(field, flow);
+    else gather_text(field, flow);
+}
+
+void leave_fields_open(TextFlow& flow) { leave_open(0, flow); }
+
+}  // namespace quirebox

@@ -19,12 +19,10 @@ OpenText<ImageFormat> format_of(const std::string& path) {
     return {ImageFormat::Unknown, path.substr(path.rfind('/') + 1)};
 }
 
-/// None when all of the picture shows.
 std::optional<ImageCrop> decode_crop(const HxPic& wire) {
     if (!wire.imgClip || !wire.imgDim || wire.imgDim->dimwidth <= 0 || wire.imgDim->dimheight <= 0) return {};
     ImageCrop crop;
     copy_crop(FromWire{}, *wire.imgClip, *wire.imgDim, crop);
-    if (*wire.imgClip == HxImgClip{0, crop.image_width, 0, crop.image_height}) return {};
     return crop;
 }
 

@@ -1,0 +1,326 @@
+#include <cmath>
+
+#include "numbered_values.h"
+#include "object_check.h"
+
+namespace quirebox {
+namespace {
+
+// ---- What packages can say of an object in which everything is set
+
+void settle(ShapeStyle& style) {
+    if (style.flip == Flip::None) style.flip = Flip::Both;
+    for (auto* arrow : {&*style.head_arrow, &*style.tail_arrow})
+        if (arrow->arrow_type == ArrowType::None) arrow->arrow_type = ArrowType::Oval;
+    if (auto* gradient = std::get_if<fill::Gradient>(&*style.fill)) {
+        for (auto& [color, position] : gradient->colors) position = 0;
+        style.fill_color.reset();
+    } else if (auto* pattern = std::get_if<fill::Pattern>(&*style.fill)) {
+        style.fill_color = pattern->bg_color;
+    } else {
+        style.fill.reset();
+    }
+}
+
+void settle(auto& shape) {
+    if constexpr (requires { shape.style; }) settle(*shape.style);
+}
+void settle(control::Curve& curve) {
+    settle(*curve.style);
+    curve.segment_types.resize(1);
+}
+void settle(control::Equation& equation) { equation.inst_id.reset(); }
+void settle(control::TextArt& art) { art.text += "\r\n줄"; }
+void settle(Image& image) {
+    image.path = "BinData/file.png";
+    image.format = ImageFormat::Png;
+    image.inst_id.reset();
+}
+
+template <class Object>
+Object settled(unsigned first) {
+    auto object = NumberedValues(first).make<Object>();
+    settle(object);
+    return object;
+}
+
+/// Members have no place but an offset, and no wrapping of their own.
+template <class Kind>
+Control member(unsigned first) {
+    Kind shape = settled<Kind>(first);
+    const ObjectPlacement& all = *shape.placement;
+    if constexpr (!std::same_as<Kind, control::Equation>)
+        shape.placement = ObjectPlacement{.text_wrap = all.text_wrap,
+                                          .text_flow = all.text_flow,
+                                          .vert_offset = all.vert_offset,
+                                          .horz_offset = all.horz_offset};
+    return shape;
+}
+
+template <class... Kinds>
+std::vector<Control> members(unsigned first) {
+    return {member<Kinds>(first)...};
+}
+
+TEST(Objects, ComeBackWithEverythingSet) {
+    for (unsigned first = 0; first < 24; ++first) {
+        SCOPED_TRACE(first);
+        expect_reread(settled<Image>(first));
+        expect_reread(settled<control::TextBox>(first));
+        expect_reread(settled<control::Line>(first));
+        expect_reread(settled<control::Ellipse>(first));
+        expect_reread(settled<control::Rect>(first));
+        expect_reread(settled<control::Polygon>(first));
+        expect_reread(settled<control::Equation>(first));
+        expect_reread(settled<control::Arc>(first));
+        expect_reread(settled<control::Curve>(first));
+        expect_reread(settled<control::ConnectLine>(first));
+        expect_reread(settled<control::TextArt>(first));
+    }
+}
+
+control::Group group_of(std::vector<Control> children, unsigned first) {
+    NumberedValues values(first);
+    return {std::move(children), values.make<HwpUnit>(), values.make<HwpUnit>(), values.make<ObjectPlacement>(),
+            values.make<ObjectId>()};
+}
+
+TEST(Objects, ComeBackFromGroupsInTheirOrder) {
+    for (unsigned first = 0; first < 24; ++first) {
+        SCOPED_TRACE(first);
+        auto inner = group_of(members<control::Rect, control::Line>(first), first);
+        inner.placement = std::get<control::Rect>(inner.children[0]).placement;
+        auto children =
+            members<control::Ellipse, control::Rect, control::TextArt, control::Line, control::TextBox,
+                    control::Equation, control::Arc, control::Polygon, control::Curve, control::ConnectLine>(first);
+        children.insert(children.begin() + 3, inner);
+        expect_reread(group_of(std::move(children), first));
+    }
+}
+
+// ---- What real documents and other programs write
+
+TEST(Objects, AreReadAsTheyShow) {
+    const std::string outline = R"(<hp:lineShape width="0" style="NONE" headStyle="ARROW" headSz="SMALL_LARGE"/>)";
+    const struct {
+        std::string xml, json;
+    } cases[] = {
+        // Points are in the units in which the drawing was first made.
+        {R"(<hp:line><hp:orgSz width="100" height="100"/><hc:endPt x="100" y="50"/><hp:sz width="62918" height="30"/></hp:line>)",
+         R"("end":{"x":62918,"y":15},"width":62918,"height":30)"},
+        {R"(<hp:curve><hp:orgSz width="10" height="10"/><hp:sz width="20" height="10"/>
+            <hp:seg type="LINE" x1="1" y1="2" x2="3" y2="4"/><hp:seg x1="3" y1="4" x2="5" y2="6"/></hp:curve>)",
+         R"("points":[{"x":2,"y":2},{"x":6,"y":4},{"x":10,"y":6}],"segment_types":["Line","Curve"])"},
+        {R"(<hp:connectLine><hp:controlPoints><hp:point x="1"/><hp:point x="2"/></hp:controlPoints></hp:connectLine>)",
+         R"("control_points":[])"},
+        // What lies behind a box without filling must go on showing.
+        {"<hp:rect>" + outline + R"(<hc:fillBrush><hc:winBrush faceColor="none"/></hc:fillBrush></hp:rect>)",
+         R"("fill_color":4294967295,"line_width":0,"line_style":"None")"},
+        {"<hp:rect>" + outline + "</hp:rect>", R"("fill_color":4294967295)"},
+        {"<hp:line>" + outline + "</hp:line>", R"("fill_color":null)"},
+        {"<hp:line>" + outline + "</hp:line>",
+         R"("head_arrow":{"arrow_type":"Normal","size":"Medium","filled":false})"},
+        {R"(<hp:rect><hp:lineShape headStyle="NORMAL"/></hp:rect>)", R"("head_arrow":null)"},
+        {R"(<hp:rect><hp:flip/><hp:pos treatAsChar="1"/></hp:rect>)",
+         R"({"Control":{"Rect":{"width":0,"height":0,"caption":null,"style":null}}})"},
+        {R"(<hp:rect textWrap="WAVE"><hp:pos treatAsChar="1"/></hp:rect>)", R"("text_wrap":{"Other":"WAVE"})"},
+        {R"(<hp:rect><hp:caption side="?" gap="200000000"><hp:subList/></hp:caption></hp:rect>)",
+         R"("caption":{"side":"Left","width":null,"gap":850,"paragraphs":[]})"},
+        {R"(<hp:pic><hp:curSz width="1000" height="500"/><hc:img binaryItemIDRef="item"/><hp:sz/></hp:pic>)",
+         R"({"Image":{"path":"BinData/file.png","width":1000,"height":500,"format":"Png","caption":null}})"},
+        {R"(<hp:pic><hc:img binaryItemIDRef="A.JPG"/></hp:pic>)",
+         R"("path":"BinData/A.JPG","width":0,"height":0,"format":"Jpeg")"},
+        {R"(<hp:pic><hc:img binaryItemIDRef="scan.tif"/></hp:pic>)", R"("format":{"Unknown":"scan.tif"})"},
+        {R"(<hp:equation textColor="?" font=" Eqn "/>)", R"("text_color":0,"font":"Eqn")"},
+        {"<hp:textart text=\"a\u240D\u240Ab&#10;c\"/>",
+         R"("text":"a\r\nb\r\nc","shape":"RECTANGLE","font_name":"","font_style":"","align":"LEFT")"},
+    };
+    for (const auto& [xml, json] : cases) EXPECT_PRED2(holds, json_of_run(xml), json) << xml;
+    EXPECT_EQ(json_of_run("<hp:pic><hc:img/></hp:pic>"), "");
+}
+
+// ---- Groups
+
+/// A group that was drawn as 100 by 100, with these members.
+std::string group_xml(std::string_view place, std::string_view members) {
+    return R"(<hp:container><hp:orgSz width="100" height="100"/>)" + std::string(members) + std::string(place) +
+           "</hp:container>";
+}
+
+TEST(Groups, ResizeTheirMembers) {
+    const std::string line = R"(<hp:line><hp:offset x="10" y="20"/><hp:orgSz width="50" height="40"/>
+        <hp:curSz/><hc:endPt x="50" y="40"/></hp:line>)";
+    const std::string text = json_of_run(group_xml(R"(<hp:sz width="200" height="300"/>)", group_xml("", line)));
+    EXPECT_PRED2(holds, text, R"("end":{"x":100,"y":120},"width":100,"height":120)");
+    EXPECT_PRED2(holds, text, R"("vert_offset":60,"horz_offset":20)");
+}
+
+TEST(Groups, LeaveTheirPicturesOnThePage) {
+    const std::string picture = R"(<hp:pic><hp:offset x="10" y="20"/><hp:orgSz width="30" height="40"/>
+        <hc:img binaryItemIDRef="item"/></hp:pic>)";
+    const struct {
+        std::string place, members;
+        int vert, horz;
+        bool treat_as_char;
+    } cases[] = {
+        {R"(<hp:pos treatAsChar="0" vertOffset="1000" horzOffset="2000"/>)", picture, 1020, 2010, false},
+        {R"(<hp:pos treatAsChar="0" vertOffset="1000" horzOffset="2000"/>)", group_xml("", picture), 1020, 2010, false},
+        // From the bottom of the page and from its centre.
+        {R"(<hp:pos vertAlign="BOTTOM" horzAlign="CENTER" vertOffset="1000"/>)", picture, 1040, -25, false},
+        // Beside other members the picture cannot stand in the line as well.
+        {R"(<hp:pos treatAsChar="1"/>)", "<hp:rect/>" + picture, 20, 10, false},
+        {R"(<hp:pos treatAsChar="1"/>)", picture, 20, 10, true},
+    };
+    for (const auto& [place, members, vert, horz, treat_as_char] : cases) {
+        Surroundings surroundings;
+        const RunContents contents = decoded_run(group_xml(place, members), surroundings);
+        const Image& image = *std::get<Box<Image>>(contents.at(0));
+        EXPECT_EQ(image.placement->vert_offset, HwpUnit(vert)) << place;
+        EXPECT_EQ(image.placement->horz_offset, HwpUnit(horz)) << place;
+        EXPECT_EQ(image.placement->treat_as_char, treat_as_char) << place;
+        EXPECT_EQ(contents.size(), members.starts_with("<hp:rect/>") ? 2u : 1u);
+    }
+}
+
+TEST(Groups, AreRefusedWhenNestedTooDeep) {
+    const std::string message = "Invalid HWPX structure: group nesting depth 32 exceeds limit of 32";
+    std::string xml = "<hp:rect/>";
+    control::Group group{.children = {control::Rect{}}};
+    for (int i = 1; i < 32; ++i) {
+        xml = "<hp:container>" + xml + "</hp:container>";
+        group = {.children = {std::move(group)}};
+    }
+    xml = "<hp:container>" + xml + "</hp:container>";
+    EXPECT_PRED2(holds, json_of_run(xml), "Rect");
+    EXPECT_PRED2(holds, element_of(group), "<hp:rect");
+    EXPECT_EQ(json_of_run("<hp:container>" + xml + "</hp:container>"), message);
+    EXPECT_EQ(element_of(control::Group{.children = {std::move(group)}}), message);
+}
+
+TEST(Objects, NameWhatTheyHaveNoPlaceFor) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"<hp:container><hp:rect/><hp:ole/><hp:metaTag/></hp:container>", "hp:ole"},
+        {"<hp:ellipse hasArcPr=\"1\"><hp:drawText><hp:subList/></hp:drawText></hp:ellipse>", "hp:drawText"},
+        {"<hp:curve><hp:drawText/></hp:curve>", "hp:drawText"},
+        {"<hp:rect><hc:fillBrush><hc:imgBrush/></hc:fillBrush></hp:rect>", "hc:imgBrush"},
+        {"<hp:switch><hp:case/><hp:default><hp:ole/></hp:default></hp:switch>", "hp:switch"},
+    };
+    for (const auto& [xml, element] : cases) {
+        Surroundings surroundings;
+        decoded_run(xml, surroundings);
+        ASSERT_EQ(surroundings.passed_over.size(), 1u) << xml;
+        EXPECT_EQ(surroundings.passed_over[0].element, element);
+    }
+}
+
+// ---- What is written
+
+TEST(Objects, AreWrittenAsTheWordProcessorTakesThem) {
+    const auto turned = [](std::optional<float> rotation, std::optional<Flip> flip) {
+        return element_of(control::Rect{200, 100, {}, {}, ShapeStyle{.rotation = rotation, .flip = flip}});
+    };
+    const control::Line bare_line{.width = 5};
+    control::Line filled_line = bare_line;
+    filled_line.style = ShapeStyle{.fill_color = no_color};
+    const control::TextArt art{.text = "a\nb\r\nc", .width = 14173, .height = 7086};
+    const EncodeContext manifest{.picture_ids = {{"BinData/a.jpg", "a.jpg"}}};
+    const std::pair<std::string, std::string> cases[] = {
+        {element_of(control::Rect{}), R"(<hc:winBrush faceColor="#FFFFFF" hatchColor="#000000" alpha="0"/>)"},
+        {element_of(bare_line), R"(alpha="0"/><hp:shadow)"},
+        {element_of(filled_line), R"(faceColor="none")"},
+        {turned(-90, {}), R"(<hp:rotationInfo angle="270" centerX="100" centerY="50" rotateimage="1"/>)"},
+        {turned(90, {}), R"(e1="0.000000" e2="-1.000000" e3="150.000000" e4="1.000000" e5="0.000000" e6="-50.000000")"},
+        {turned(NAN, {}), R"(<hp:rotationInfo angle="0")"},
+        {turned(30, Flip::Horizontal), R"(<hc:rotMatrix e1="-1" e2="0" e3="200" e4="0" e5="1" e6="0"/>)"},
+        {element_of(art), "text=\"a\u240D\u240Ab\u240D\u240Ac\""},
+        {element_of(art), R"(<hc:scaMatrix e1="1.000000" e2="0" e3="0" e4="0" e5="0.499965" e6="0"/>)"},
+        {element_of(Image{.path = "BinData/a.jpg"}, manifest), R"(binaryItemIDRef="a.jpg")"},
+        {element_of(Image{.path = "BinData/a.b.png"}, manifest), R"(binaryItemIDRef="a.b")"},
+        {element_of(control::Group{.children = {control::Hyperlink{}}}), "a group cannot hold a Hyperlink"},
+    };
+    for (const auto& [xml, part] : cases) EXPECT_PRED2(holds, xml, part);
+}
+
+TEST(Groups, HoldMembersWithoutSizeAndPlace) {
+    const ObjectPlacement place{.vert_offset = 20, .horz_offset = 10};
+    control::TextBox box{.width = 7, .height = 8, .placement = place};
+    box.paragraphs.emplace_back().runs.push_back({.content = Box<Table>(Table{.width = 5})});
+    const control::Group inner{.children = {box}, .placement = place};
+    const std::string xml = element_of(control::Group{.children = {inner}});
+    const std::string_view member = std::string_view(xml).substr(xml.find("<hp:rect"));
+    EXPECT_PRED2(holds, member, R"(groupLevel="2" )");
+    EXPECT_PRED2(holds, member,
+                 R"(<hp:offset x="10" y="20"/><hp:orgSz width="7" height="8"/><hp:curSz width="0" height="0"/>)");
+    EXPECT_PRED2(holds, member, R"(<hc:transMatrix e1="1" e2="0" e3="10" e4="0" e5="1" e6="20"/>)");
+    // Only the table in the box and the outermost group have a size of their own.
+    std::vector<std::string> sizes;
+    for (std::size_t at = 0; (at = xml.find("<hp:sz width=", at)) != xml.npos; ++at)
+        sizes.push_back(xml.substr(at + 14, 1));
+    EXPECT_EQ(sizes, (std::vector<std::string>{"5", "0"}));
+}
+
+// ---- Real documents
+
+/// Takes the objects out of a section, without the texts inside them, and compares each with what is written for it.
+struct ObjectComparison {
+    std::set<std::string> seen;
+    std::set<std::string> losses;
+
+    void visit_texts(std::vector<HxParagraph>& paragraphs) {
+        for (HxParagraph& paragraph : std::exchange(paragraphs, {}))
+            for (HxRun& run : paragraph.run)
+                for (HxRunContent& content : run.content) std::visit(*this, content);
+    }
+    void operator()(Box<HxTable>& table) {
+        for (HxTableRow& row : table->tr)
+            for (HxTableCell& cell : row.tc) visit_texts(cell.subList->p);
+        compare("hp:tbl", *table);
+    }
+    void operator()(Box<HxRect>& rectangle) {
+        if (rectangle->drawText) visit_texts(rectangle->drawText->subList.p);
+        compare("hp:rect", *rectangle);
+    }
+    void operator()(Box<HxPic>& picture) { compare("hp:pic", *picture); }
+    void operator()(auto&) {}
+
+    template <class Element>
+    void compare(const std::string& name, const Element& element) {
+        seen.insert(name);
+        Surroundings surroundings;
+        const auto write = [](const auto& content) {
+            if constexpr (requires { *content; }) return element_of(*content);
+            return std::string();
+        };
+        const XmlDocument before(write_to_text("hp:object", element));
+        const XmlDocument after(std::visit(write, decoded(element, surroundings).at(0)));
+        find_losses(before.root(), after.root(), losses);
+    }
+};
+
+TEST(Objects, KeepWhatRealDocumentsSay) {
+    const auto parts = sample_parts("Contents/section");
+    if (parts.empty()) GTEST_SKIP() << "QUIREBOX_SAMPLES names no folder with documents";
+    ObjectComparison comparison;
+    for (const SamplePart& sample : parts) {
+        const XmlDocument part(sample.xml);
+        HxSection section = read_element<HxSection>(part.root());
+        comparison.visit_texts(section.p);
+    }
+    EXPECT_EQ(comparison.seen.size(), 3u);
+    const std::set<std::string> known_losses = {
+        // Written as large as it shows, not scaled.
+        "hc:pt1@x", "hc:pt2@x", "hc:pt2@y", "hc:pt3@y", "hc:scaMatrix@e1", "hc:scaMatrix@e3", "hc:scaMatrix@e5",
+        "hc:scaMatrix@e6", "hc:transMatrix@e3", "hc:transMatrix@e6", "hp:curSz@height", "hp:offset@x", "hp:offset@y",
+        "hp:orgSz@height", "hp:orgSz@width",
+        // Of cells that do not use them, and of lines without heads.
+        "hp:cellMargin@bottom", "hp:cellMargin@left", "hp:cellMargin@right", "hp:cellMargin@top", "hp:lineShape@headSz",
+        "hp:lineShape@tailSz",
+        // Not in the model.
+        "hp:object@id", "hp:object@instid", "hp:object@noAdjust", "hp:object@numberingType", "hp:object@ratio",
+        "hp:object@zOrder", "hc:winBrush@hatchColor", "hp:shadow@alpha", "hp:shapeComment/text",
+        "hp:object/hp:shapeComment"};
+    for (const std::string& loss : comparison.losses) EXPECT_TRUE(known_losses.contains(loss)) << loss;
+}
+
+}  // namespace
+}  // namespace quirebox

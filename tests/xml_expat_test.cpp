@@ -178,6 +178,7 @@ std::string without_instructions(std::string source) {
 }
 
 bool agree(std::string source) {
+    if (source.find("xmlns:xml") != source.npos) return true;  // expat is not asked about namespaces
     const std::optional<Findings> theirs = Expat::read(source), ours = read_with_ours(source);
     // Expat knows which letters beyond ASCII a name may hold; we take them all.
     if (ours && !theirs && !ours->names_are_ascii) return true;

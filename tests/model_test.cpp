@@ -69,6 +69,8 @@ TEST(PlainText, JoinsTextsAndPassesOverObjects) {
     const InlineText tabbed{{"a", InlineTabAttr{}, "b"}};
     EXPECT_EQ(plain_text(Paragraph{.runs = {{.content = "Hello"}, {.content = table}, {.content = tabbed}}}),
               "Helloa\tb");
+    const control::Memo memo{.content = {cell}, .anchor_runs = {{.content = "under the memo"}}};
+    EXPECT_EQ(plain_text(Paragraph{.runs = {{.content = Control(memo)}, {.content = "."}}}), "under the memo.");
     EXPECT_EQ(as_text(""), "");
     EXPECT_EQ(as_text(table), std::nullopt);
 }

@@ -49,7 +49,7 @@ struct ColumnLine {
     RECORD(ColumnLine, "The separator line between columns.");
     FIELD(BorderLineType, line_type, required, "Line style.") = BorderLineType::Solid;
     FIELD(HwpUnit, width, required, "Line thickness.");
-    FIELD(Color, color, required, "Line color.");
+    FIELD(Color, color, required, "Line colour.");
 };
 
 struct ColumnSettings {

@@ -18,6 +18,15 @@ bool append_text(std::string& out, const RunContent& content) {
     return true;
 }
 
+void append_text(std::string& out, const std::vector<Run>& runs) {
+    for (const Run& run : runs) {
+        if (append_text(out, run.content)) continue;
+        const auto* control = std::get_if<Box<Control>>(&run.content);
+        const auto* memo = control ? std::get_if<control::Memo>(&**control) : nullptr;
+        if (memo) append_text(out, memo->anchor_runs);
+    }
+}
+
 }  // namespace
 
 bool is_text(const RunContent& content) {
@@ -38,7 +47,7 @@ std::string plain_text(const InlineText& text) {
 
 std::string plain_text(const Paragraph& paragraph) {
     std::string out;
-    for (const Run& run : paragraph.runs) append_text(out, run.content);
+    append_text(out, paragraph.runs);
     return out;
 }
 

@@ -102,7 +102,8 @@ bool is_text(const RunContent& content);
 /// The text of a run, with U+0009 for each tab; none for tables, images and controls.
 std::optional<std::string> as_text(const RunContent& content);
 
-/// The texts of all segments or runs joined. What stands in tables and controls is not among them.
+/// The texts of all segments or runs joined. What stands in tables and controls is not among them, but for the words
+/// that a memo is attached to: they belong to the paragraph.
 std::string plain_text(const InlineText& text);
 std::string plain_text(const Paragraph& paragraph);
 

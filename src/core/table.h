@@ -16,7 +16,7 @@ ENUMERATION_AS(TableVerticalAlign, (Top, Center, Bottom), (top, center, bottom),
                "Vertical alignment of content inside a cell.",
                {
                    "Align the content to the top edge.",
-                   "Center the content vertically.",
+                   "Centre the content vertically.",
                    "Align the content to the bottom edge.",
                });
 
@@ -28,7 +28,7 @@ struct TableCell {
     FIELD(std::uint16_t, row_span, required, "Number of rows this cell spans. Must be >= 1.") = 1;
     FIELD(HwpUnit, width, required, "Cell width.");
     FIELD(std::optional<HwpUnit>, height, omitted, "Explicit cell height.");
-    FIELD(std::optional<Color>, background, nullable, "Cell background color.");
+    FIELD(std::optional<Color>, background, nullable, "Cell background colour.");
     FIELD(std::optional<std::uint32_t>, border_fill_id, omitted, "Border/fill reference of this cell.");
     FIELD(std::optional<TableMargin>, margin, omitted, "Cell-local margins, overriding the table's in_margin.");
     FIELD(std::optional<TableVerticalAlign>, vertical_align, omitted, "Vertical alignment of the cell's content box.");

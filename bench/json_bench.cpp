@@ -1,7 +1,7 @@
 // The JSON exchange of a document of 100,000 paragraphs. Parsing the text is the yardstick: building the
 // model from the tree may take no longer.
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <functional>
 #include <vector>
 
@@ -44,14 +44,13 @@ Document document(std::size_t count) {
     return document;
 }
 
-/// The shortest of several runs, in milliseconds.
+/// The shortest of several runs, in milliseconds of the processor: other programs do not count.
 double time(const std::function<void()>& action) {
-    using Clock = std::chrono::steady_clock;
     double best = 1e9;
     for (int run = 0; run < 7; ++run) {
-        const auto start = Clock::now();
+        const std::clock_t start = std::clock();
         action();
-        best = std::min(best, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+        best = std::min(best, 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
     }
     return best;
 }

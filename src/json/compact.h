@@ -137,12 +137,12 @@ public:
     /// Cuts the elements from `first` on off into a list of their own.
     CompactList split(std::size_t first) {
         CompactList tail;
-        if (const std::size_t count = size() - first; count > 0) {
-            tail.reserve(count);
-            std::memcpy(static_cast<void*>(tail.begin()), static_cast<const void*>(begin() + first), count * sizeof(T));
-            tail.head_->size = count;
-            head_->size = first;
-        }
+        if (first >= size()) return tail;
+        const std::size_t count = size() - first;
+        tail.reserve(count);
+        std::memcpy(static_cast<void*>(tail.begin()), static_cast<const void*>(begin() + first), count * sizeof(T));
+        tail.head_->size = count;
+        head_->size = first;
         return tail;
     }
 

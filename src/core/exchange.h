@@ -24,18 +24,18 @@ namespace text_locator {
 
 struct TextElement {
     ALTERNATIVE(TextElement, "Existing `<hp:t>` element inside the raw section XML.");
-    FIELD(Offset, element_start, required, "Start byte offset of the full `<hp:t...>` element.");
-    FIELD(Offset, element_end, required, "End byte offset of the full `<hp:t...>` element.");
-    FIELD(std::optional<Offset>, content_start, nullable,
+    FIELD(std::uint64_t, element_start, required, "Start byte offset of the full `<hp:t...>` element.") = 0;
+    FIELD(std::uint64_t, element_end, required, "End byte offset of the full `<hp:t...>` element.") = 0;
+    FIELD(std::optional<std::uint64_t>, content_start, nullable,
           "Start byte offset of the element's inner text content, if the\nelement is not self-closing.");
-    FIELD(std::optional<Offset>, content_end, nullable,
+    FIELD(std::optional<std::uint64_t>, content_end, nullable,
           "End byte offset of the element's inner text content, if the\nelement is not self-closing.");
 };
 
 struct EmptyRun {
     ALTERNATIVE(EmptyRun, "Empty `<hp:run>` placeholder that Core normalized into an empty text run.");
-    FIELD(Offset, run_start, required, "Start byte offset of the `<hp:run...>` element.");
-    FIELD(Offset, run_end, required, "End byte offset of the `<hp:run...>` element.");
+    FIELD(std::uint64_t, run_start, required, "Start byte offset of the `<hp:run...>` element.") = 0;
+    FIELD(std::uint64_t, run_end, required, "End byte offset of the `<hp:run...>` element.") = 0;
 };
 
 }  // namespace text_locator
@@ -76,7 +76,7 @@ struct ExportedSection {
            "Section-only export for targeted editing.\n"
            "\n"
            "Produced by `to-json --section N` and consumed by `patch`.");
-    FIELD(Offset, section_index, required, "Which section index this was extracted from.");
+    FIELD(std::uint64_t, section_index, required, "Which section index this was extracted from.") = 0;
     FIELD(Section, section, required, "The section data.");
     FIELD(std::optional<HwpxStyleStore>, styles, unlisted, "");
     FIELD(std::optional<SectionPreservation>, preservation, enclosed,

@@ -221,6 +221,8 @@ struct BulletDef {
     FIELD(ParaHead, para_head, required, "");
 };
 
+inline bool is_checkable(const BulletDef& bullet) { return bullet.checked_char || bullet.para_head.checkable; }
+
 struct TabStop {
     RECORD(TabStop, "");
     FIELD(HwpUnit, position, required, "");

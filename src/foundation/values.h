@@ -17,7 +17,7 @@ namespace quirebox {
 
 /// How a number type of its own stands in JSON.
 struct NumberForm {
-    std::string_view name;      ///< of its definition in the schema; empty when it has none
+    std::string_view name;      ///< of its definition in the schema
     std::string_view expected;  ///< the word for it in error texts
     std::string_view format;
 };
@@ -105,14 +105,6 @@ struct ObjectId {
     static constexpr NumberForm form{"ObjectId", "u64", "uint64"};
     std::uint64_t value = 0;
     bool operator==(const ObjectId&) const = default;
-};
-
-/// A place in a file's bytes or in a list of its parts. In the schema it is a plain number.
-struct Offset {
-    static constexpr NumberForm form{"", "usize", "uint"};
-    std::uint64_t value = 0;
-    constexpr operator std::uint64_t() const { return value; }
-    bool operator==(const Offset&) const = default;
 };
 
 /// Tells the reader of a file which part of it a value was made from. Copies keep it, and it

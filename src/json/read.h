@@ -52,7 +52,7 @@ void read_value(const Json& json, T& value) {
         static constexpr std::string_view expected = sizeof(T) == 1   ? "u8"
                                                      : sizeof(T) == 2 ? "u16"
                                                      : sizeof(T) == 4 ? "u32"
-                                                                      : "u64";
+                                                                      : "usize";
         value = static_cast<T>(read_unsigned(json, std::numeric_limits<T>::max(), expected));
     } else if constexpr (std::floating_point<T>)
         value = static_cast<T>(read_float(json, sizeof(T) == 4 ? "f32" : "f64"));

@@ -49,12 +49,12 @@ Json schema_of(Schemas& schemas) {
     else if constexpr (std::same_as<T, std::uint8_t>) return number_schema("integer", "uint8", 255);
     else if constexpr (std::same_as<T, std::uint16_t>) return number_schema("integer", "uint16", 65535);
     else if constexpr (std::same_as<T, std::uint32_t>) return number_schema("integer", "uint32");
-    else if constexpr (std::same_as<T, std::uint64_t>) return number_schema("integer", "uint64");
+    else if constexpr (std::same_as<T, std::uint64_t>) return number_schema("integer", "uint");
     else if constexpr (std::same_as<T, std::int32_t>) return number_schema("integer", "int32");
     else if constexpr (std::floating_point<T>) return number_schema("number", sizeof(T) == 4 ? "float" : "double");
     else if constexpr (NamedNumber<T>) {
         const auto build = [] { return number_schema("integer", T::form.format); };
-        return T::form.name.empty() ? build() : schemas.refer({T::form.name, {}}, build);
+        return schemas.refer({T::form.name, {}}, build);
     } else if constexpr (Optional<T>) return nullable(schema<typename T::value_type>(schemas));
     else if constexpr (Boxed<T>) return schema<typename T::value_type>(schemas);
     else if constexpr (Pair<T>) {

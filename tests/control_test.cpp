@@ -1,0 +1,122 @@
+// The JSON form of controls, shapes and the exchange envelopes where it is odd.
+#include "core/control.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "core/exchange.h"
+#include "json/exchange.h"
+
+namespace quirebox {
+namespace {
+
+template <class T>
+std::string reread(std::string_view text) {
+    try {
+        return json_text(to_json(from_json<T>(parse_json(text))));
+    } catch (const JsonError& error) {
+        return error.what();
+    }
+}
+
+struct Case {
+    std::string_view text;
+    std::string_view expected;
+};
+
+}  // namespace
+
+TEST(ControlJson, FillsInWhatIsAbsentAndNamesWhatIsMissing) {
+    static constexpr Case cases[] = {
+        // What an absent or a null key gives, and which keys are left out again.
+        {R"({"TextBox":{"paragraphs":[],"width":1,"height":2,"placement":null}})",
+         R"({"TextBox":{"paragraphs":[],"width":1,"height":2,"caption":null,"style":null,)"
+         R"("text_vertical_align":"Top"}})"},
+        {R"({"Footnote":{"paragraphs":[],"inst_id":18446744073709551615}})",
+         R"({"Footnote":{"inst_id":18446744073709551615,"paragraphs":[]}})"},
+        {R"({"Group":{"children":[{"InlinePageNumber":{"kind":"TotalPages"}}],"width":0,"height":0}})",
+         R"({"Group":{"children":[{"InlinePageNumber":{"kind":"TotalPages"}}],"width":0,"height":0,"inst_id":null}})"},
+        {R"({"EmbeddedChart":{"chart_xml":"","ole_bytes":[0,255],"width":0,"height":0}})",
+         R"({"EmbeddedChart":{"chart_xml":"","ole_bytes":[0,255],"width":0,"height":0}})"},
+        {R"({"Equation":{"script":"a","width":1,"height":1,"base_line":85,"text_color":0,"font":""}})",
+         R"({"Equation":{"script":"a","width":1,"height":1,"base_line":85,"text_color":0,"font":"","inst_id":null}})"},
+
+        // Values that may carry something.
+        {R"({"PathField":{"command":{"Unknown":"$F"},"display_text":""}})",
+         R"({"PathField":{"command":{"Unknown":"$F"},"display_text":""}})"},
+        {R"({"CrossRef":{"target":{"Raw":"#12"},"ref_type":{"Unknown":9},"content_type":"Page",)"
+         R"("as_hyperlink":false,"display_text":""}})",
+         R"({"CrossRef":{"target":{"Raw":"#12"},"ref_type":{"Unknown":9},"content_type":"Page",)"
+         R"("as_hyperlink":false,"display_text":""}})"},
+
+        // Errors.
+        {R"({"Footnote":{}})", "missing field `paragraphs`"},
+        {R"({"Endnote":[]})", "invalid type: sequence, expected struct variant"},
+        {R"("PageHiding")", "invalid type: unit variant, expected struct variant"},
+        {R"({"TextBox":{"text_vertical_align":null}})", "invalid type: null, expected string or map"},
+        {R"({"EmbeddedChart":{"ole_bytes":[256]}})", "invalid value: integer `256`, expected u8"},
+        {R"({"TextArt":{"inst_id":-1}})", "invalid value: integer `-1`, expected u64"},
+        {R"({"Dutmal":{"metadata":[]}})", "invalid length 0, expected struct DutmalMetadata with 1 element"},
+    };
+    for (const auto& [text, expected] : cases) EXPECT_EQ(reread<Control>(text), expected) << text;
+}
+
+TEST(ControlJson, WritesStylesInFullAndWhatIsNotFiniteAsNull) {
+    ShapeStyle style{.line_style = LineStyle::None, .rotation = 0.1F, .flip = Flip::None};
+    style.fill = fill::Gradient{.colors = {{{255}, 0}, {{16711680}, 100}}};
+    EXPECT_EQ(json_text(to_json(style)),
+              R"({"line_color":null,"fill_color":null,"line_width":null,"line_style":"None",)"
+              R"("rotation":0.10000000149011612,"flip":"None","head_arrow":null,"tail_arrow":null,)"
+              R"("fill":{"Gradient":{"gradient_type":"Linear","angle":0,"colors":[[255,0],[16711680,100]]}},)"
+              R"("drop_cap_style":"None"})");
+
+    const std::string nine_nulls = "[null,null,null,null,null,null,null,null,null";
+    EXPECT_EQ(from_json<ShapeStyle>(parse_json(nine_nulls + "]")), ShapeStyle{});
+    EXPECT_EQ(from_json<ShapeStyle>(parse_json(nine_nulls + R"(,"TRIPLE_LINE"])")).drop_cap_style,
+              DropCapStyle::TripleLine);
+
+    constexpr double nan = std::numeric_limits<double>::quiet_NaN();
+    const std::string series = json_text(to_json(ChartSeries{"a", {1, nan, 3.5}}));
+    EXPECT_EQ(series, R"({"name":"a","values":[1.0,null,3.5]})");
+    EXPECT_EQ(reread<ChartSeries>(series), "invalid type: null, expected f64");
+}
+
+TEST(EnvelopeJson, LeavesOutWhatIsAbsentYetNeedsItInArrays) {
+    EXPECT_EQ(json_text(to_json(ExportedDocument{})).find("styles"), std::string::npos);
+    static constexpr std::string_view document = R"({"sections":[],"metadata":{"keywords":[],"extras":{}}})";
+    const auto array = [](std::string_view rest) { return "[" + std::string(document) + std::string(rest) + "]"; };
+    EXPECT_EQ(from_json<ExportedDocument>(parse_json(array(",null"))), ExportedDocument{});
+    EXPECT_EQ(reread<ExportedDocument>(array("")),
+              "invalid length 1, expected struct ExportedDocument with 2 elements");
+
+    static constexpr Case cases[] = {
+        {R"({"section_path":"a","section_sha256":"","text_slots":[]})",
+         R"({"preservation_version":0,"section_path":"a","section_sha256":"","text_slots":[]})"},
+        {R"([2])", "invalid length 1, expected struct SectionPreservation with 4 elements"},
+        {R"([2,"a","b",[["p","t",false,{"TextElement":{"element_start":1,"element_end":9}}]]])",
+         R"({"preservation_version":2,"section_path":"a","section_sha256":"b","text_slots":[{"path":"p",)"
+         R"("original_text":"t","has_inline_markup":false,"locator":{"TextElement":{"element_start":1,)"
+         R"("element_end":9,"content_start":null,"content_end":null}}}]})"},
+        {R"([2,"a","b",[["p","t",false,{"EmptyRun":{"run_start":-1}}]]])",
+         "invalid value: integer `-1`, expected usize"},
+    };
+    for (const auto& [text, expected] : cases) EXPECT_EQ(reread<SectionPreservation>(text), expected) << text;
+}
+
+TEST(EnvelopeSchema, DescribesSectionsButNotStyles) {
+    const Json schema = json_schema<ExportedSection>();
+    const auto* properties = schema.find("properties")->get<Json::Object>();
+    ASSERT_EQ(properties->size(), 3U);
+    EXPECT_EQ(json_text((*properties)[2].value),
+              R"({"description":"Optional preservation metadata for byte-preserving section patching.",)"
+              R"("anyOf":[{"$ref":"#/$defs/SectionPreservation"},{"type":"null"}]})");
+    EXPECT_EQ(json_text(*schema.find("required")), R"(["section_index","section"])");
+    EXPECT_EQ(schema.find("$defs")->find("HwpxStyleStore"), nullptr);
+    const Json* index = schema.find("properties")->find("section_index");
+    EXPECT_EQ(json_text(*index),
+              R"({"description":"Which section index this was extracted from.","type":"integer","format":"uint",)"
+              R"("minimum":0})");
+}
+
+}  // namespace quirebox

@@ -21,20 +21,21 @@ std::string reread(std::string_view text) {
     }
 }
 
-std::string border_fill_array(int length) {
-    static constexpr std::string_view line = R"(["SOLID","0.1 mm","#000000"],)";
-    std::string text = R"([3,false,false,"NONE",)";
-    for (int i = 0; i < 4; ++i) text += line;
-    text += R"(null,"NONE","NONE",["CENTER",true,false],["NONE",false,false],null,"HORIZONTAL",null,null,0)";
-    Json::Array items = *parse_json(text + "]").get<Json::Array>();
-    items.resize(static_cast<std::size_t>(length));
-    return json_text(Json(std::move(items)));
+/// A border fill as an array of its first values.
+std::string border_fill_array(std::size_t length) {
+    constexpr const char *line = R"(["SOLID","0.1 mm","#000000"])", *diagonal = R"(["CENTER",true,false])";
+    const std::vector<std::string> values{
+        "3",      "false",  "false", R"("NONE")",       line,   line,   line, line, "null", R"("NONE")", R"("NONE")",
+        diagonal, diagonal, "null",  R"("HORIZONTAL")", "null", "null", "0"};
+    std::string text;
+    for (std::size_t i = 0; i < length; ++i) text += (i ? "," : "[") + values.at(i);
+    return text + "]";
 }
 
 }  // namespace
 
 TEST(StyleStoreJson, ReadsArraysThatEndEarly) {
-    const auto outcome = [](int length) { return reread<HwpxBorderFill>(border_fill_array(length)); };
+    const auto outcome = [](std::size_t length) { return reread<HwpxBorderFill>(border_fill_array(length)); };
     EXPECT_EQ(outcome(10), "invalid length 10, expected struct HwpxBorderFill with 17 elements");
     EXPECT_EQ(outcome(11), "invalid length 13, expected struct HwpxBorderFill with 17 elements");
     EXPECT_EQ(outcome(13), "invalid length 13, expected struct HwpxBorderFill with 17 elements");

@@ -145,6 +145,11 @@ void for_each_paragraph(const Section& section, const std::function<void(const P
     for_each_paragraph(writable(section), std::function<void(Paragraph&)>(visit));
 }
 
+void for_each_paragraph(Document& document, const std::function<void(Paragraph&)>& visit) {
+    for (Section& section : document.sections)
+        walk_section(section, everything, [&](Paragraph& paragraph) { visit(paragraph); });
+}
+
 void for_each_run(std::vector<Paragraph>& paragraphs, RunPlace& place, const RunVisitor& visit) {
     Walk(named_runs, place, [&](Paragraph& paragraph, Run& run, const RunPlace& at) {
         visit(paragraph, run, at);

@@ -1,0 +1,13 @@
+// The way from the shapes of a style template to those of the written package.
+#pragma once
+
+#include "core/document.h"
+#include "hwpx/writer/style_store_builder.h"
+
+namespace quirebox {
+
+/// Makes a document whose paragraphs and runs refer to shapes of a registry refer to the same shapes in the store that
+/// was built from it. Throws HwpxError for a shape that the registry does not have.
+void refer_to_store(Document& document, const BuiltStyleStore& styles);
+
+}  // namespace quirebox

@@ -36,13 +36,13 @@ TEST(HeaderSchema, KeepsEveryFieldInItsPlace) {
         <hh:spacing hangul="2" latin="2" hanja="3" japanese="4" other="5" symbol="6" user="7"/>
         <hh:relSz hangul="3" latin="2" hanja="3" japanese="4" other="5" symbol="6" user="7"/>
         <hh:offset hangul="4" latin="2" hanja="3" japanese="4" other="5" symbol="6" user="7"/>
-        <hh:bold/><hh:italic/><hh:underline type="a" shape="b" color="c"/><hh:strikeout shape="d" color="e"/>
-        <hh:outline type="f"/><hh:emboss/><hh:engrave/><hh:supscript/><hh:subscript/>
-        <hh:shadow type="g" color="h" offsetX="-1" offsetY="-2"/></hh:charPr></hh:charProperties>
+        <hh:italic/><hh:bold/><hh:underline type="a" shape="b" color="c"/><hh:strikeout shape="d" color="e"/>
+        <hh:outline type="f"/><hh:shadow type="g" color="h" offsetX="-1" offsetY="-2"/>
+        <hh:emboss/><hh:engrave/><hh:supscript/><hh:subscript/></hh:charPr></hh:charProperties>
     <hh:tabProperties itemCnt="1">
       <hh:tabPr id="1" autoTabLeft="2" autoTabRight="3"><hh:tabItem pos="4" type="a" leader="b" unit="c"/>
-        <hp:switch><hp:case hp:required-namespace="n"><hh:tabItem pos="5" type="" leader="" unit=""/></hp:case>
-          <hp:default><hh:tabItem pos="6" type="" leader="" unit=""/></hp:default></hp:switch></hh:tabPr>
+        <hp:switch><hp:case hp:required-namespace="n"><hh:tabItem pos="5" type="" leader=""/></hp:case>
+          <hp:default><hh:tabItem pos="6" type="" leader=""/></hp:default></hp:switch></hh:tabPr>
     </hh:tabProperties>
     <hh:numberings itemCnt="1"><hh:numbering id="1" start="2">
       <hh:paraHead start="3" level="4" align="a" useInstWidth="5" autoIndent="6" widthAdjust="7" textOffsetType="b"
@@ -80,7 +80,7 @@ TEST(HeaderSchema, FillsInWhatIsAbsent) {
         {rewrite<HxHead>, "<hh:head/>", R"(<hh:head version="" secCnt="0"/>)"},
         {rewrite<HxBeginNum>, R"(<hh:beginNum page="0"/>)",
          R"(<hh:beginNum page="0" footnote="1" endnote="1" pic="1" tbl="1" equation="1"/>)"},
-        {rewrite<HxTabItem>, R"(<hh:tabItem pos="1"/>)", R"(<hh:tabItem pos="1" type="" leader="" unit=""/>)"},
+        {rewrite<HxTabItem>, R"(<hh:tabItem pos="1"/>)", R"(<hh:tabItem pos="1" type="" leader=""/>)"},
         {rewrite<HxBullet>, R"(<hh:bullet id="1"/>)", R"(<hh:bullet id="1" char="" useImage="0"/>)"},
         {rewrite<HxParaPr>, R"(<hh:paraPr id="3"/>)",
          R"(<hh:paraPr id="3" tabPrIDRef="0" condense="0" fontLineHeight="0" suppressLineNumbers="0" checked="0"/>)"},

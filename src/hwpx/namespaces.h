@@ -1,4 +1,4 @@
-// The XML namespaces of HWPX parts.
+// How the XML parts of a HWPX package begin: the declaration and the namespaces.
 #pragma once
 
 #include <string_view>
@@ -8,6 +8,8 @@
 #include "xml/writer.h"
 
 namespace quirebox {
+
+inline constexpr std::string_view xml_declaration = R"(<?xml version="1.0" encoding="UTF-8" standalone="yes" ?>)";
 
 /// A program that knows this namespace takes lengths from the hp:case that requires it, where they are half as long.
 inline constexpr std::string_view unit_char_namespace = "http://www.hancom.co.kr/hwpml/2016/HwpUnitChar";

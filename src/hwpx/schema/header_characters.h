@@ -107,16 +107,16 @@ void fields(HxCharPr& s, V& v) {
     v.child("hh:spacing", s.spacing);
     v.child("hh:relSz", s.relSz);
     v.child("hh:offset", s.offset);
-    v.child("hh:bold", s.bold);
     v.child("hh:italic", s.italic);
+    v.child("hh:bold", s.bold);
     v.child("hh:underline", s.underline);
     v.child("hh:strikeout", s.strikeout);
     v.child("hh:outline", s.outline);
+    v.child("hh:shadow", s.shadow);
     v.child("hh:emboss", s.emboss);
     v.child("hh:engrave", s.engrave);
     v.child("hh:supscript", s.supscript);
     v.child("hh:subscript", s.subscript);
-    v.child("hh:shadow", s.shadow);
 }
 
 struct HxCharProperties {

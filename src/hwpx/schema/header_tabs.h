@@ -21,7 +21,7 @@ void fields(HxTabItem& s, V& v) {
     v.attr("pos", s.pos, required);
     v.attr("type", s.type);
     v.attr("leader", s.leader);
-    v.attr("unit", s.unit);
+    v.attr("unit", s.unit, skip_empty);
 }
 
 struct HxTabSwitchDefault {

@@ -1,0 +1,384 @@
+#include "hwpx/style_fields.h"
+
+#include <algorithm>
+#include <concepts>
+
+#include "hwpx/style_names.h"
+
+namespace quirebox {
+namespace {
+
+constexpr std::uint32_t usual_border_fill = 2;  // of characters; the store has none for it
+constexpr std::uint32_t no_char_shape = 0xFFFFFFFF;
+
+std::string in_capitals(std::string text) {
+    for (char& c : text)
+        if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
+    return text;
+}
+
+/// Copies one field. The header's side comes first, wherever the value goes.
+struct FieldCopy {
+    bool reading;
+
+    template <class T>
+    void operator()(T& header, T& value) const {
+        if (reading) value = header;
+        else header = value;
+    }
+    void operator()(std::uint32_t& header, bool& flag) const {
+        if (reading) flag = header != 0;
+        else header = flag;
+    }
+    void operator()(std::optional<std::uint32_t>& header, bool& flag) const {
+        if (!reading) header = flag;
+        else if (header) flag = *header != 0;
+    }
+    void operator()(std::string& header, bool& flag) const {
+        if (reading) flag = header == "1" || in_capitals(header) == "TRUE";
+        else header = flag ? "1" : "0";
+    }
+    void operator()(std::uint32_t& header, std::uint64_t& id) const {
+        if (reading) id = header;
+        else header = static_cast<std::uint32_t>(id);
+    }
+    void operator()(std::uint32_t& header, std::int32_t& value) const {
+        if (reading) value = static_cast<std::int32_t>(std::min<std::uint32_t>(header, INT32_MAX));
+        else header = std::max(value, 0);
+    }
+    template <std::integral T>
+    void operator()(T& header, HwpUnit& length) const {
+        if (reading) length = HwpUnit::in_range(header) ? HwpUnit(header) : HwpUnit();
+        else header = std::is_signed_v<T> ? length.value : std::max(length.value, 0);
+    }
+    void operator()(std::optional<HxUnitValue>& header, HwpUnit& length) const {
+        if (!reading) header = {length.value, "HWPUNIT"};
+        else if (header) (*this)(header->value, length);
+    }
+    template <describe::Enumeration Enum>
+    void operator()(std::string& header, Enum& value) const {
+        if (reading) value = find_spelling<Enum>(in_capitals(header)).value_or(Enum{});
+        else header = wire_name(value);
+    }
+    template <describe::Enumeration Enum>
+    void operator()(bool& marker, Enum& value) const {
+        static_assert(describe::names<Enum>.list.size() == 2);
+        if (reading) value = static_cast<Enum>(marker);
+        else marker = value != Enum{};
+    }
+    void operator()(std::string& header, Color& color) const {
+        if (reading) color = parse_color(header).value_or(Color());
+        else header = color.fmt_hex();
+    }
+    /// Black is as good as no colour.
+    void operator()(std::string& header, std::optional<Color>& color, std::string_view none) const {
+        if (!reading) header = color.value_or(Color()) == Color() ? none : color->fmt_hex();
+        else if (color = parse_color(header); color == Color()) color.reset();
+    }
+    /// One value for all languages.
+    void operator()(std::optional<HxLangValues>& header, std::int32_t& value) const {
+        if (!reading) header = {value, value, value, value, value, value, value};
+        else if (header) value = header->hangul;
+    }
+
+    /// The child to copy from or to; null when the header has none.
+    template <class T>
+    T* child(std::optional<T>& header) const {
+        if (!reading) header.emplace();
+        return header ? &*header : nullptr;
+    }
+    template <class T, class Value>
+    void child(std::optional<T>& header, std::optional<Value>& value) const {
+        if (reading && header) copy_fields(*this, *header, value.emplace());
+        if (!reading && value) copy_fields(*this, header.emplace(), *value);
+    }
+    template <class T, class Value>
+    void list(std::vector<T>& header, std::vector<Value>& values) const {
+        if (reading) values.resize(header.size());
+        else header.resize(values.size());
+        for (std::size_t i = 0; i < header.size(); ++i) copy_fields(*this, header[i], values[i]);
+    }
+};
+
+// ---- Borders
+
+void copy_fields(FieldCopy copy, HxBorderLine& header, HwpxBorderLine& line) {
+    copy(header.type, line.line_type);
+    copy(header.width, line.width);
+    copy(header.color, line.color);
+}
+
+void copy_fields(FieldCopy copy, HxDiagonalBorder& header, HwpxDiagonalLine& line) {
+    copy(header.type, line.border_type);
+    copy(header.Crooked, line.crooked);
+    copy(header.isCounter, line.is_counter);
+}
+
+void copy_fields(FieldCopy copy, header::HxWinBrush& header, HwpxFill& fill) {
+    auto& brush = std::get<WinBrush>(fill);
+    copy(header.faceColor, brush.face_color);
+    copy(header.hatchColor, brush.hatch_color);
+    copy(header.alpha, brush.alpha);
+}
+
+void copy_fields(FieldCopy copy, HxGradColor& header, Color& color) { copy(header.value, color); }
+
+void copy_fields(FieldCopy copy, HxGradation& header, HwpxGradientFill& fill) {
+    copy(header.type, fill.gradient_type);
+    copy(header.angle, fill.angle);
+    copy(header.centerX, fill.center_x);
+    copy(header.centerY, fill.center_y);
+    copy(header.step, fill.step);
+    copy(header.stepCenter, fill.step_center);
+    copy(header.alpha, fill.alpha);
+    copy.list(header.color, fill.colors);
+    header.colorNum = static_cast<std::int32_t>(header.color.size());
+}
+
+void copy_fields(FieldCopy copy, header::HxImgBrush& header, HwpxImageFill& fill) {
+    copy(header.mode, fill.mode);
+    auto& image = *copy.child(header.img);
+    copy(image.binaryItemIDRef, fill.binary_item_id_ref);
+    copy(image.bright, fill.bright);
+    copy(image.contrast, fill.contrast);
+    copy(image.effect, fill.effect);
+    copy(image.alpha, fill.alpha);
+}
+
+/// One brush counts: the first in the header, the last in the store.
+void copy_brush(FieldCopy copy, header::HxFillBrush& header, HwpxBorderFill& fill) {
+    const bool is_solid = copy.reading ? header.winBrush.has_value() : !fill.gradient_fill && !fill.image_fill;
+    const bool is_gradient = copy.reading ? header.gradation.has_value() : !fill.image_fill;
+    if (is_solid) {
+        copy.child(header.winBrush, fill.fill);
+        copy(header.winBrush->hatchStyle, fill.fill_hatch_style);
+    } else if (is_gradient) {
+        copy.child(header.gradation, fill.gradient_fill);
+    } else if (!copy.reading || (header.imgBrush && header.imgBrush->img)) {
+        copy.child(header.imgBrush, fill.image_fill);
+    }
+}
+
+/// A diagonal has its kind twice in the store. The one in the line counts, unless it says that there is none.
+void copy_diagonal(FieldCopy copy, HxDiagonalBorder& header, HwpxDiagonalLine& line, std::string& type) {
+    copy_fields(copy, header, line);
+    if (copy.reading || header.type == "NONE") copy(header.type, type);
+}
+
+void copy_fields(FieldCopy copy, HxBorderFill& header, HwpxBorderFill& fill) {
+    copy(header.id, fill.id);
+    copy(header.threeD, fill.three_d);
+    copy(header.shadow, fill.shadow);
+    copy(header.centerLine, fill.center_line);
+    copy_diagonal(copy, header.slash, fill.slash, fill.slash_type);
+    copy_diagonal(copy, header.backSlash, fill.back_slash, fill.back_slash_type);
+    copy_fields(copy, header.leftBorder, fill.left);
+    copy_fields(copy, header.rightBorder, fill.right);
+    copy_fields(copy, header.topBorder, fill.top);
+    copy_fields(copy, header.bottomBorder, fill.bottom);
+    copy.child(header.diagonal, fill.diagonal);
+
+    if (!copy.reading && (fill.fill || fill.gradient_fill || fill.image_fill)) header.fillBrush.emplace();
+    if (header.fillBrush) copy_brush(copy, *header.fillBrush, fill);
+}
+
+// ---- Characters
+
+void copy_fields(FieldCopy copy, HxFontRef& header, HwpxFontRef& fonts) {
+    copy(header.hangul, fonts.hangul);
+    copy(header.latin, fonts.latin);
+    copy(header.hanja, fonts.hanja);
+    copy(header.japanese, fonts.japanese);
+    copy(header.other, fonts.other);
+    copy(header.symbol, fonts.symbol);
+    copy(header.user, fonts.user);
+}
+
+void copy_fields(FieldCopy copy, HxCharPr& header, HwpxCharShape& shape) {
+    copy(header.height, shape.height);
+    copy(header.textColor, shape.text_color);
+    copy(header.shadeColor, shape.shade_color, "none");
+    copy(header.useFontSpace, shape.use_font_space);
+    copy(header.useKerning, shape.use_kerning);
+    copy(header.symMark, shape.emphasis);
+    if (auto* fonts = copy.child(header.fontRef)) copy_fields(copy, *fonts, shape.font_ref);
+    copy(header.ratio, shape.ratio);
+    copy(header.spacing, shape.spacing);
+    copy(header.relSz, shape.rel_sz);
+    copy(header.offset, shape.char_offset);
+    copy(header.bold, shape.bold);
+    copy(header.italic, shape.italic);
+    if (auto* underline = copy.child(header.underline)) {
+        copy(underline->type, shape.underline_type);
+        copy(underline->shape, shape.underline_shape);
+        copy(underline->color, shape.underline_color, "#000000");
+    }
+    if (auto* strikeout = copy.child(header.strikeout)) {
+        copy(strikeout->shape, shape.strikeout_shape);
+        copy(strikeout->color, shape.strikeout_color, "#000000");
+    }
+    if (auto* outline = copy.child(header.outline)) copy(outline->type, shape.outline_type);
+    if (auto* shadow = copy.child(header.shadow)) copy(shadow->type, shape.shadow_type);
+    copy(header.emboss, shape.emboss_type);
+    copy(header.engrave, shape.engrave_type);
+
+    using enum VerticalPosition;
+    if (copy.reading) {
+        shape.vertical_position = header.supscript ? Superscript : header.subscript ? Subscript : Normal;
+        if (header.borderFillIDRef != usual_border_fill) shape.border_fill_id = header.borderFillIDRef;
+    } else {
+        header.supscript = shape.vertical_position == Superscript;
+        header.subscript = shape.vertical_position == Subscript;
+        header.borderFillIDRef = shape.border_fill_id.value_or(usual_border_fill);
+        header.shadow->color = "#B2B2B2";
+        header.shadow->offsetX = header.shadow->offsetY = 10;
+    }
+}
+
+// ---- Paragraphs
+
+void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
+    copy(header.tabPrIDRef, shape.tab_pr_id_ref);
+    copy(header.condense, shape.condense);
+    copy(header.snapToGrid, shape.snap_to_grid);
+    copy(header.checked, shape.checked);
+    if (auto* align = copy.child(header.align)) copy(align->horizontal, shape.alignment);
+    if (auto* heading = copy.child(header.heading)) {
+        copy(heading->type, shape.heading_type);
+        copy(heading->idRef, shape.heading_id_ref);
+        copy(heading->level, shape.heading_level);
+    }
+    if (auto* margin = copy.child(header.margin)) {
+        copy(margin->intent, shape.indent);
+        copy(margin->left, shape.margin_left);
+        copy(margin->right, shape.margin_right);
+        copy(margin->prev, shape.spacing_before);
+        copy(margin->next, shape.spacing_after);
+    }
+    if (auto* spacing = copy.child(header.lineSpacing)) {
+        copy(spacing->type, shape.line_spacing_type);
+        copy(spacing->value, shape.line_spacing);
+        spacing->unit = "HWPUNIT";
+    }
+    if (auto* breaks = copy.child(header.breakSetting)) {
+        copy(breaks->breakLatinWord, shape.break_latin_word);
+        copy(breaks->widowOrphan, shape.widow_orphan);
+        copy(breaks->keepWithNext, shape.keep_with_next);
+        copy(breaks->keepLines, shape.keep_lines_together);
+        copy(breaks->lineWrap, shape.line_wrap);
+        // Outside Latin text the two words have each other's meaning.
+        using enum WordBreak;
+        if (copy.reading) {
+            shape.break_non_latin_word = breaks->breakNonLatinWord == "BREAK_WORD" ? KeepWord : BreakWord;
+            shape.break_type = breaks->pageBreakBefore != 0 ? BreakType::Page : BreakType::None;
+            shape.line_wrap = shape.line_wrap.empty() ? "BREAK" : in_capitals(shape.line_wrap);
+        } else {
+            breaks->breakNonLatinWord = shape.break_non_latin_word == BreakWord ? "KEEP_WORD" : "BREAK_WORD";
+            breaks->pageBreakBefore = shape.break_type == BreakType::Page;
+        }
+    }
+    if (copy.reading) {
+        if (header.border && header.border->borderFillIDRef != 0) shape.border_fill_id = header.border->borderFillIDRef;
+    } else {
+        if (shape.border_fill_id) copy(header.border.emplace().borderFillIDRef, *shape.border_fill_id);
+        header.align->vertical = "BASELINE";
+        header.autoSpacing.emplace();
+    }
+}
+
+// ---- Tabs, numberings, bullets, styles
+
+void copy_fields(FieldCopy copy, HxTabItem& header, TabStop& stop) {
+    copy(header.pos, stop.position);
+    copy(header.type, stop.align);
+    copy(header.leader, stop.leader);
+    if (copy.reading) stop.leader = in_capitals(stop.leader);
+}
+
+void copy_fields(FieldCopy copy, HxTabPr& header, TabDef& tab) {
+    copy(header.id, tab.id);
+    copy(header.autoTabLeft, tab.auto_tab_left);
+    copy(header.autoTabRight, tab.auto_tab_right);
+    copy.list(header.tabItem, tab.stops);
+}
+
+void copy_fields(FieldCopy copy, HxBulletParaHead& header, ParaHead& head) {
+    copy(header.level, head.level);
+    copy(header.autoIndent, head.auto_indent);
+    copy(header.widthAdjust, head.width_adjust);
+    if (header.textOffsetType != "HWPUNIT") copy(header.textOffset, head.text_offset);  // the store has percent only
+    copy(header.numFormat, head.num_format);
+    copy(header.checkable, head.checkable);
+    copy(header.text, head.text);
+    if (copy.reading) {
+        if (header.charPrIDRef != no_char_shape) head.char_pr_id_ref = header.charPrIDRef;
+    } else {
+        header.charPrIDRef = head.char_pr_id_ref.value_or(no_char_shape);
+        header.align = "LEFT";
+        header.textOffsetType = "PERCENT";
+    }
+}
+
+void copy_fields(FieldCopy copy, HxParaHead& header, ParaHead& head) {
+    copy_fields(copy, static_cast<HxBulletParaHead&>(header), head);
+    copy(header.start, head.start);
+    header.useInstWidth = 1;
+}
+
+void copy_fields(FieldCopy copy, HxNumbering& header, NumberingDef& numbering) {
+    copy(header.id, numbering.id);
+    copy(header.start, numbering.start);
+    copy.list(header.paraHead, numbering.levels);
+}
+
+void copy_fields(FieldCopy copy, HxBullet& header, BulletDef& bullet) {
+    copy(header.id, bullet.id);
+    copy(header.char_, bullet.bullet_char);
+    copy(header.checkedChar, bullet.checked_char);
+    copy(header.useImage, bullet.use_image);
+    if (!copy.reading) header.paraHead.emplace_back();
+    if (header.paraHead.empty()) return;
+
+    // The levels of bullets count from 0 in the header.
+    HxBulletParaHead& head = header.paraHead.front();
+    copy_fields(copy, head, bullet.para_head);
+    if (copy.reading) ++bullet.para_head.level;
+    else head.level = std::max(head.level, 1U) - 1;
+}
+
+void copy_fields(FieldCopy copy, HxStyle& header, HwpxStyle& style) {
+    copy(header.id, style.id);
+    copy(header.type, style.style_type);
+    copy(header.name, style.name);
+    copy(header.engName, style.eng_name);
+    copy(header.paraPrIDRef, style.para_pr_id_ref);
+    copy(header.charPrIDRef, style.char_pr_id_ref);
+    copy(header.nextStyleIDRef, style.next_style_id_ref);
+    copy(header.langID, style.lang_id);
+    copy(header.lockForm, style.lock_form);
+}
+
+/// One of the header's tables, which is not there when the store has nothing for it.
+template <class Table, class Item, class Value>
+void copy_table(FieldCopy copy, std::optional<Table>& table, std::vector<Item> Table::*items,
+                std::vector<Value>& values) {
+    if (!copy.reading && !values.empty()) table.emplace();
+    if (!table) return;
+    copy.list((*table).*items, values);
+    table->itemCnt = static_cast<std::uint32_t>(values.size());
+}
+
+}  // namespace
+
+void copy_styles(CopyTo side, HxRefList& header, HwpxStyleStore& store) {
+    const FieldCopy copy{side == CopyTo::store};
+    copy_table(copy, header.borderFills, &HxBorderFills::borderFill, store.border_fills);
+    copy_table(copy, header.charProperties, &HxCharProperties::charPr, store.char_shapes);
+    copy_table(copy, header.tabProperties, &HxTabProperties::tabPr, store.tabs);
+    copy_table(copy, header.numberings, &HxNumberings::numbering, store.numberings);
+    copy_table(copy, header.bullets, &HxBullets::bullet, store.bullets);
+    copy_table(copy, header.paraProperties, &HxParaProperties::paraPr, store.para_shapes);
+    copy_table(copy, header.styles, &HxStyles::style, store.styles);
+}
+
+}  // namespace quirebox

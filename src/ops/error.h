@@ -4,19 +4,52 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "core/error_code.h"
+#include "core/warning.h"
+#include "foundation/message.h"
+#include "hwpx/error.h"
 #include "json/value.h"
 
 namespace quirebox::ops {
 
 struct Error : std::runtime_error {
-    Error(std::string_view code, const std::string& message, std::string_view hint = {})
-        : std::runtime_error(message), code(code), hint(hint) {}
+    Error(ErrorCode code, const std::string& message);
 
-    std::string_view code;  ///< for programs: stable, upper case
-    std::string_view hint;  ///< what the caller can do about it; may be empty
-    Json details;           ///< where a rendering failed, else null
+    ErrorCode code;
+    std::string_view hint;  ///< what the caller can do about it; follows from the code, may be empty
+    Json details;           ///< where rendering failed, else null
     Json diagnostics;       ///< the warnings that made the operation give up, else null
 };
+
+/// For a request that makes no sense: `text` says why.
+Error invalid_input(const std::string& text, ErrorCode code = ErrorCode::INVALID_INPUT);
+
+/// Throws when a written package lost some of the document's meaning, since an edit must not pass that on.
+void refuse_lost_meaning(const std::vector<WarningRecord>& warnings);
+
+/// A step that another component does for an operation, which fails with the component:
+///     const Package package = decoding([&] { return read_package(data); });
+template <class Failure>
+struct Step {
+    ErrorCode code;
+    std::string_view message = "{}";  ///< around that of the component
+
+    template <class Work>
+    auto operator()(Work work) const {
+        try {
+            return work();
+        } catch (const Failure& failure) {
+            throw Error(code, fill_message(message, std::vector<std::string>{failure.what()}));
+        }
+    }
+};
+
+inline constexpr Step<HwpxError> decoding{ErrorCode::DECODE_FAILED};
+inline constexpr Step<HwpxError> encoding{ErrorCode::ENCODE_FAILED};
+inline constexpr Step<HwpxError> storing_styles{ErrorCode::STYLE_STORE_FAILED, "style store error: {}"};
+inline constexpr Step<HwpxError> rebinding_styles{ErrorCode::STYLE_REBIND_FAILED, "style rebind error: {}"};
+inline constexpr Step<JsonError> reading_json{ErrorCode::JSON_PARSE_FAILED, "JSON error: {}"};
 
 }  // namespace quirebox::ops

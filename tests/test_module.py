@@ -1,7 +1,87 @@
+"""The boundary between Python and C++: what the module offers, and how calls enter and leave it."""
+import pickle
+import subprocess
+import sys
+
+import pytest
+
 import quirebox._quirebox as module
+from quirebox.errors import QuireboxError
+
+# Programs depend on these signatures and on the order of `__all__`.
+FUNCTIONS = """\
+convert_hwp5(data, /, *, carry_layout_cache=False): Converts a legacy HWP5 binary to HWPX.
+to_pdf(data, /, *, font_dirs=..., discovery="explicit", degraded=False, partial_cache_reject=False): Renders a document to PDF.
+delete_para(data, /, *, section, indexes): Deletes paragraphs by index.
+fill(data, /, *, values): Fills click-here fields by name.
+insert_para(data, /, *, section, anchor, text, before=False): Inserts paragraphs next to an anchor paragraph.
+restyle(data, /, *, preset): Rebinds a document's fonts onto a style preset.
+set_cell(data, /, *, table=None, at=None, right_of=None, below=None, text=None, specs=None): Replaces the text of one table cell, or of a batch of them.
+stamp(data, /, *, request, manifest=True): Applies an approved stamp map, all or nothing.
+export_section(data, /, *, section, styles=True): Exports one section as the JSON tree `patch` takes back.
+from_json(text, /, *, base=None): Builds a document from the JSON tree `to_json` produces.
+patch(data, /, *, section, patch): Replaces one section of a document with an edited JSON tree.
+to_json(data, /, *, styles=True): Exports a document as the editable JSON tree.
+convert_md(text, /, *, preset="default", base_dir=None): Builds a document from Markdown.
+to_md(data, /, *, mode="styled"): Exports a document as Markdown.
+diff(base, /, *, revised): Compares two documents on both the Core-structure and ZIP-entry channels.
+fields(data, /): Lists the click-here fields of a document.
+inspect(data, /, *, styles=False): Counts the structure of a document.
+outline(data, /): Lists the headings of a document in reading order.
+read(data, /, *, section=None, paras=None, table=None, field=None): Reads one addressable part of a document.
+stamp_plan(data, /): Enumerates the stamp candidates a document offers.
+validate(data, /): Checks a document against the Core invariants.
+schema(*, kind="document"): Returns the JSON schema of one exchange payload.
+templates(): Lists the style presets that ship with the library.
+""".splitlines()
 
 
-def test_exported_names():
-    functions = [name for name, value in vars(module).items() if callable(value) and not isinstance(value, type)]
-    assert module.__all__ == [*functions, "MAX_FILE_SIZE"]
-    assert module.MAX_FILE_SIZE == 100 * 1024 * 1024
+def test_functions_are_offered_as_promised():
+    *names, last = module.__all__
+    offered = [getattr(module, name) for name in names]
+    lines = [f"{f.__name__}{f.__text_signature__}: {f.__doc__.splitlines()[0]}" for f in offered]
+    assert lines == [line for line in FUNCTIONS if line.split("(")[0] in names]
+    assert last == "MAX_FILE_SIZE" and module.MAX_FILE_SIZE == 100 * 1024 * 1024
+
+
+@pytest.mark.parametrize(
+    "call, error, message, note",
+    [
+        (lambda: module.schema("document"), TypeError, "schema() takes 0 positional arguments but 1 was given", None),
+        (lambda: module.schema(sort=1), TypeError, "schema() got an unexpected keyword argument 'sort'", None),
+        (lambda: module.schema(kind=None), TypeError, "expected str, not NoneType", "while processing 'kind'"),
+        (lambda: module.schema(kind="\ud800"), UnicodeEncodeError, "surrogates not allowed", "while processing 'kind'"),
+    ],
+)
+def test_wrong_arguments(call, error, message, note):
+    with pytest.raises(error) as caught:
+        call()
+    assert message in str(caught.value)
+    assert getattr(caught.value, "__notes__", [None]) == [note]
+
+
+def test_failed_operations_raise_quirebox_error(monkeypatch):
+    with pytest.raises(QuireboxError) as caught:
+        module.schema(kind="Document")
+    error = caught.value
+    assert (error.code, error.hint, error.details, error.diagnostics) == ("INVALID_INPUT", None, None, None)
+    assert error.message == (
+        "invalid input: unknown schema type 'Document' — available types: document, exported-document, exported-section"
+    )
+    assert vars(pickle.loads(pickle.dumps(error))) == vars(error)  # so that it leaves a worker process
+
+    monkeypatch.delattr("quirebox.errors.QuireboxError")
+    with pytest.raises(AttributeError):
+        module.schema(kind="Document")
+
+
+def test_daemon_threads_do_not_disturb_the_exit():
+    script = """
+import threading, time, quirebox._quirebox as module
+def work():
+    while True: module.schema()
+for _ in range(4): threading.Thread(target=work, daemon=True).start()
+time.sleep(0.2)
+"""
+    for _ in range(3):
+        assert subprocess.run([sys.executable, "-c", script], capture_output=True).stderr == b""

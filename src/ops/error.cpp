@@ -1,8 +1,7 @@
 #include "ops/error.h"
 
-#include <algorithm>
-
 #include "json/engines.h"
+#include "ops/warning.h"
 
 namespace quirebox::ops {
 
@@ -61,10 +60,13 @@ struct Diagnostics {
 };
 EXCHANGE(Diagnostics);
 
-void refuse_lost_meaning(const std::vector<WarningRecord>& warnings) {
+void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings) {
     Diagnostics diagnostics;
-    std::ranges::partition_copy(warnings, std::back_inserter(diagnostics.warnings),
-                                std::back_inserter(diagnostics.others), loses_meaning);
+    for (const auto& warning : warnings) {
+        const bool lost =
+            std::holds_alternative<NoteHeadSkipped>(warning) || std::holds_alternative<NoteRestartIgnored>(warning);
+        (lost ? diagnostics.warnings : diagnostics.others).push_back(render(warning));
+    }
     if (diagnostics.warnings.empty()) return;
     std::string message = "encode produced semantic-loss warnings (fail-closed)";
     std::string_view separator = ": ";

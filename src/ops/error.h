@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "core/error_code.h"
-#include "core/warning.h"
 #include "foundation/message.h"
 #include "hwpx/error.h"
+#include "hwpx/warning.h"
 #include "json/value.h"
 
 namespace quirebox::ops {
@@ -27,7 +27,7 @@ struct Error : std::runtime_error {
 Error invalid_input(const std::string& text, ErrorCode code = ErrorCode::INVALID_INPUT);
 
 /// Throws when a written package lost some of the document's meaning, since an edit must not pass that on.
-void refuse_lost_meaning(const std::vector<WarningRecord>& warnings);
+void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings);
 
 /// A step that another component does for an operation, which fails with the component:
 ///     const Package package = decoding([&] { return read_package(data); });

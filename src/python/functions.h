@@ -4,18 +4,30 @@
 // defaults of the parameters are read from it, their types from the operation's C++ parameters. Arguments
 // are converted (arguments.h), the operation runs without the interpreter lock, its result is converted
 // (results.h), and an ops::Error arrives as QuireboxError. So a new function is one row, and its place in
-// the table is its place in the module. A row looks like this:
-//
-//     function<ops::validate>(R"(validate(data, /)
-//     --
-//
-//     Checks a document against the Core invariants.)"),
+// the table is its place in the module.
 #pragma once
 
+#include "ops/schema.h"
 #include "python/function.h"
 
 namespace quirebox::python {
 
-constexpr std::array<Function, 0> functions{};
+// clang-format off
+constexpr Function functions[] = {
+
+function<ops::schema>(R"(schema(*, kind="document")
+--
+
+Returns the JSON schema of one exchange payload.
+
+Args:
+    kind: "document", "exported-document" (what `to_json` returns and `from_json`
+        reads) or "exported-section" (what `export_section` returns and `patch` reads).
+
+Returns:
+    The schema (draft 2020-12).)"),
+
+};
+// clang-format on
 
 }  // namespace quirebox::python

@@ -54,9 +54,19 @@ Object convert(const Json& value, Keys& keys) {
     return own(Py_NewRef(Py_None));
 }
 
+// A tree in the making holds no garbage, and searching it again and again doubles the time. No other thread
+// notices, since the interpreter lock is held.
+struct NoCollection {
+    const int enabled = PyGC_Disable();
+    ~NoCollection() {
+        if (enabled) PyGC_Enable();
+    }
+};
+
 }  // namespace
 
 Object to_python(const Json& value) {
+    const NoCollection pause;
     Keys keys;
     return convert(value, keys);
 }

@@ -1,0 +1,43 @@
+// What an operation worked around, in the words that the caller sees. Reports list warnings in the order
+// in which they were collected.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "hwpx/warning.h"
+#include "json/exchange.h"
+
+namespace quirebox::ops {
+
+struct WarningRecord {
+    RECORD(WarningRecord, "");
+    FIELD(std::string, code, required, "");  ///< upper case with underscores
+    FIELD(std::string, message, required, "");
+    FIELD(std::optional<std::string>, hint, omitted, "");
+};
+
+/// Those that operations find themselves, with the values that each carries, in the order of its message.
+enum class Warning : std::uint8_t {
+    IndexMarkRemoved,                 ///< section, paragraph, how many, "entry" or "entries"
+    TableGridUnaddressable,           ///< table, section, why
+    PreservationMetadataUnavailable,  ///< why
+    TableMergeFlattened,              ///< the number of merged cells
+    ImageEmbedSkipped,                ///< the image, why
+};
+
+WarningRecord render(Warning warning, const std::vector<std::string>& values);
+WarningRecord render(const HwpxDecodeWarning& warning);
+WarningRecord render(const HwpxWarning& warning);
+
+template <class Warning>
+std::vector<WarningRecord> render(const std::vector<Warning>& warnings) {
+    std::vector<WarningRecord> records;
+    records.reserve(warnings.size());
+    for (const Warning& warning : warnings) records.push_back(render(warning));
+    return records;
+}
+
+}  // namespace quirebox::ops

@@ -133,7 +133,7 @@ TEST(Charts, CannotFillTheMemoryFromOnePart) {
     Surroundings surroundings;
     surroundings.parts.charts["c"] =
         "<c><chart>" + plot("barChart", "<ser><val><pt idx=\"9999\"><v>1</v></pt></val></ser>") + "</chart></c>";
-    surroundings.parts.chart_room = 1'000'000;
+    surroundings.parts.chart_room = 5'000'000;
     const std::string chart = R"(<hp:switch><hp:case><hp:chart chartIDRef="c"/></hp:case></hp:switch>)";
     EXPECT_EQ(decoded_run(repeated(chart, 10), surroundings).size(), 10u);
     EXPECT_THROW(decoded_run(repeated(chart, 10), surroundings), HwpxError);

@@ -1,5 +1,5 @@
-// The words with which packages name the values of tables, pictures, drawings, charts and controls. The enumerations of these
-// have their spellings here; find_spelling and wire_name serve them like all others.
+// The words with which packages name the values of tables, pictures, drawings, charts and controls. The enumerations of
+// these have their spellings here; find_spelling and wire_name serve them like all others.
 #pragma once
 
 #include <optional>

@@ -21,7 +21,8 @@ struct ObjectScale {
 };
 
 inline std::int32_t scaled(std::int32_t length, double scale) {
-    return static_cast<std::int32_t>(std::clamp<double>(std::round(length * scale), INT32_MIN, INT32_MAX));
+    const double result = std::round(length * scale);
+    return std::isnan(result) ? 0 : static_cast<std::int32_t>(std::clamp<double>(result, INT32_MIN, INT32_MAX));
 }
 
 /// Any of the wire's points, as the model has them.
@@ -81,7 +82,7 @@ private:
         return true;
     }
     static bool read(const HxFlip& wire, Flip& flip) {
-        flip = static_cast<Flip>((wire.horizontal != 0) + 2 * (wire.vertical != 0));
+        flip = static_cast<Flip>((wire.horizontal != 0) | (wire.vertical != 0) << 1);
         return flip != Flip::None;
     }
     template <class Point>
@@ -120,8 +121,8 @@ private:
         wire = wire_name(word);
     }
     static void write(HxFlip& wire, Flip flip) {
-        wire.horizontal = flip == Flip::Horizontal || flip == Flip::Both;
-        wire.vertical = flip == Flip::Vertical || flip == Flip::Both;
+        wire.horizontal = static_cast<std::uint32_t>(flip) & 1;
+        wire.vertical = static_cast<std::uint32_t>(flip) >> 1;
     }
     template <class Point>
     static void write(std::optional<Point>& wire, ShapePoint point) {

@@ -45,12 +45,9 @@ std::string_view text_in(const XmlNode* node) {
     return node && node->first_child ? node->first_child->text() : std::string_view{};
 }
 
-template <class Number>
-std::optional<Number> parse_number(std::string_view text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc{} || end != text.data() + text.size()) return {};
-    return number;
+std::string_view value_of(const XmlNode* node) {
+    const XmlAttribute* value = node ? node->attribute("val") : nullptr;
+    return value ? value->value : std::string_view{};
 }
 
 /// The text of a title or name. Each paragraph is a line.
@@ -66,42 +63,49 @@ std::string text_below(const XmlNode* top) {
 
 // ---- Data
 
-bool read_point(std::string_view text, std::string& label) {
-    if (label.empty()) label = text;  // of labels in levels the first is the one beside the axis
-    return true;
-}
-bool read_point(std::string_view text, double& value) {
-    const std::size_t begin = std::min(text.find_first_not_of(xml_blanks), text.size());
-    const auto number = parse_number<double>(text.substr(begin, text.find_last_not_of(xml_blanks) - begin + 1));
-    if (!number || !std::isfinite(*number)) return false;
-    value = *number;
-    return true;
+template <class Number>
+std::optional<Number> parse_number(std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(xml_blanks), text.size()));
+    text = text.substr(0, text.find_last_not_of(xml_blanks) + 1);
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc{} || end != text.data() + text.size()) return {};
+    return number;
 }
 
-/// The points of a series in their places: a gap between them must not move the others to other categories.
-template <class Value>
-std::vector<Value> read_points(const XmlNode* top, std::string_view what, std::size_t& room) {
-    std::vector<Value> points;
+/// The points of a series, each in its place: a gap must not move the others to other categories.
+std::vector<std::string_view> read_points(const XmlNode* top, std::string_view what, std::size_t& room) {
+    std::vector<std::string_view> points;
     for (const XmlNode* node = top; node; node = following(node, top)) {
         if (node->local_name() != "pt") continue;
         const XmlAttribute* index = node->attribute("idx");
         const std::size_t place = parse_number<std::size_t>(index ? index->value : "").value_or(points.size());
         check_count(std::min(place, max_points) + 1, what, max_points);
-        Value beyond{};
-        const bool is_new = place >= points.size();
-        if (!read_point(text_in(child(node, "v")), is_new ? beyond : points[place]) || !is_new) continue;
-        spend(room, (place + 1 - points.size()) * sizeof(Value));
-        points.resize(place + 1);
-        points[place] = std::move(beyond);
+        if (place >= points.size()) points.resize(place + 1);
+        // Categories can have several levels. The first is the one beside the axis.
+        if (points[place].empty()) points[place] = text_in(child(node, "v"));
     }
+    spend(room, points.size() * sizeof(std::string));
     return points;
+}
+
+std::vector<double> read_numbers(const XmlNode* top, std::string_view what, std::size_t& room) {
+    std::vector<double> numbers;
+    const auto points = read_points(top, what, room);
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const auto number = parse_number<double>(points[i]);
+        if (!number || !std::isfinite(*number)) continue;
+        numbers.resize(i + 1);
+        numbers[i] = *number;
+    }
+    return numbers;
 }
 
 XySeries read_xy_series(const XmlNode& node, std::size_t& room) {
     XySeries series{
         text_below(child(&node, "tx")),
-        read_points<double>(child(&node, "xVal"), "x-value", room),
-        read_points<double>(child(&node, "yVal"), "y-value", room),
+        read_numbers(child(&node, "xVal"), "x-value", room),
+        read_numbers(child(&node, "yVal"), "y-value", room),
     };
     const std::size_t count = std::max(series.x_values.size(), series.y_values.size());
     series.x_values.resize(count);
@@ -110,17 +114,19 @@ XySeries read_xy_series(const XmlNode& node, std::size_t& room) {
 }
 
 void read_series(const XmlNode& node, chart_data::Category& data, std::size_t& room) {
-    if (data.categories.empty()) data.categories = read_points<std::string>(child(&node, "cat"), "category", room);
-    data.series.push_back({text_below(child(&node, "tx")), read_points<double>(child(&node, "val"), "value", room)});
+    if (data.categories.empty()) {
+        const auto labels = read_points(child(&node, "cat"), "category", room);
+        data.categories.assign(labels.begin(), labels.end());
+    }
+    data.series.push_back({text_below(child(&node, "tx")), read_numbers(child(&node, "val"), "value", room)});
 }
 
 // ---- The whole
 
 /// Takes over what an element says about the chart as a whole, wherever it stands.
 void read_option(const XmlNode& node, control::Chart& chart) {
-    const XmlAttribute* attribute = node.attribute("val");
-    if (!attribute) return;
-    const std::string value(attribute->value);
+    const std::string value(value_of(&node));
+    if (value.empty()) return;
     const auto is = [&](std::string_view name) { return node.local_name() == name; };
     const auto take = [&](std::string_view name, auto& option) {
         if (is(name)) FromWire{}(value, option);
@@ -138,11 +144,9 @@ void read_option(const XmlNode& node, control::Chart& chart) {
 }
 
 const ChartKind* kind_of(const XmlNode& node) {
-    const XmlNode* direction = child(&node, "barDir");
-    const XmlAttribute* value = direction ? direction->attribute("val") : nullptr;
-    const bool stands = value && value->value == "col";
+    const std::string_view direction = value_of(child(&node, "barDir")) == "col" ? "col" : "bar";
     const auto found = std::ranges::find_if(chart_kinds, [&](const ChartKind& kind) {
-        return kind.element == node.local_name() && (kind.direction == "col") == (stands && !kind.direction.empty());
+        return kind.element == node.local_name() && (kind.direction.empty() || kind.direction == direction);
     });
     return found == std::end(chart_kinds) ? nullptr : found;
 }

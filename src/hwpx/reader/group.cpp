@@ -28,19 +28,34 @@ HwpUnit page_offset(HwpUnit group_offset, HwpUnit group_size, std::size_t side, 
 }
 
 /// Puts a picture or chart, which groups of the model cannot hold, on the page where the group had it.
-void take_out(auto& object, const ObjectFrame& group, bool others_remain) {
-    const ObjectPlacement inside = object.placement.value_or(ObjectPlacement{});
-    ObjectPlacement place = group.placement.value_or(ObjectPlacement{});
-    place.vert_offset = page_offset(place.vert_offset, group.height, static_cast<std::size_t>(place.vert_align),
-                                    inside.vert_offset, object.height);
-    place.horz_offset = page_offset(place.horz_offset, group.width, static_cast<std::size_t>(place.horz_align),
-                                    inside.horz_offset, object.width);
-    place.allow_overlap = true;
-    if (place.treat_as_char && others_remain) {  // they keep the room in the line
-        place.treat_as_char = false;
-        place.text_wrap = ObjectTextWrap::BehindText;
+struct MoveOntoPage {
+    const ObjectFrame& group;
+    bool others_remain;
+
+    void operator()(Box<Image>& image) const { move(*image); }
+    void operator()(Box<Control>& control) const { move(std::get<control::Chart>(*control)); }
+    void operator()(auto&) const {}
+
+    void move(auto& object) const {
+        const ObjectPlacement inside = object.placement.value_or(ObjectPlacement{});
+        ObjectPlacement place = group.placement.value_or(ObjectPlacement{});
+        place.vert_offset = page_offset(place.vert_offset, group.height, static_cast<std::size_t>(place.vert_align),
+                                        inside.vert_offset, object.height);
+        place.horz_offset = page_offset(place.horz_offset, group.width, static_cast<std::size_t>(place.horz_align),
+                                        inside.horz_offset, object.width);
+        place.allow_overlap = true;
+        if (place.treat_as_char && others_remain) {  // they keep the room in the line
+            place.treat_as_char = false;
+            place.text_wrap = ObjectTextWrap::BehindText;
+        }
+        object.placement = place;
     }
-    object.placement = place;
+};
+
+/// Null for pictures and charts.
+Control* drawing_in(RunContent& content) {
+    auto* control = std::get_if<Box<Control>>(&content);
+    return control && !std::holds_alternative<control::Chart>(**control) ? &**control : nullptr;
 }
 
 }  // namespace
@@ -57,20 +72,14 @@ void decode_object(const HxContainer& wire, unsigned depth, DecodeContext& conte
 
     control::Group group{.width = frame.width, .height = frame.height, .inst_id = decode_id(wire.instid)};
     if (frame.placement != ObjectPlacement{}) group.placement = frame.placement;
-    const auto chart_in = [](RunContent& content) {
-        auto* control = std::get_if<Box<Control>>(&content);
-        return control ? std::get_if<control::Chart>(&**control) : nullptr;
-    };
-    const auto may_stay = [&](RunContent& content) {
-        return std::holds_alternative<Box<Control>>(content) && !chart_in(content);
-    };
-    const auto first_apart = std::ranges::stable_partition(members, may_stay).begin();
-    for (auto member = members.begin(); member != first_apart; ++member)
-        group.children.push_back(std::move(*std::get<Box<Control>>(*member)));
-    for (auto member = first_apart; member != members.end(); ++member) {
-        if (auto* chart = chart_in(*member)) take_out(*chart, frame, !group.children.empty());
-        else take_out(*std::get<Box<Image>>(*member), frame, !group.children.empty());
-        contents.push_back(std::move(*member));
+    RunContents others;
+    for (RunContent& member : members) {
+        if (Control* drawing = drawing_in(member)) group.children.push_back(std::move(*drawing));
+        else others.push_back(std::move(member));
+    }
+    for (RunContent& other : others) {
+        std::visit(MoveOntoPage{frame, !group.children.empty()}, other);
+        contents.push_back(std::move(other));
     }
     if (!group.children.empty()) add_control(contents, std::move(group));
 }

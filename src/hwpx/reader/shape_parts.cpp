@@ -86,10 +86,10 @@ std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, De
     if (const auto& line = shape.lineShape) {
         copy_line_look(copy, *line, style);
         style.head_arrow = arrow_of(line->headStyle, [&](ArrowStyle& arrow) { copy_head(copy, *line, arrow); });
-        if (has_inside && !shape.fillBrush) style.fill_color = no_color;
         style.tail_arrow = arrow_of(line->tailStyle, [&](ArrowStyle& arrow) { copy_tail(copy, *line, arrow); });
     }
     if (shape.fillBrush) decode_fill(*shape.fillBrush, style);
+    else if (has_inside && shape.lineShape) style.fill_color = no_color;
     if (shape.fillBrush && shape.fillBrush->imgBrush) context.passed_over.push_back({"hc:imgBrush", context.path});
     if (shape.rotationInfo && shape.rotationInfo->angle != 0) style.rotation = shape.rotationInfo->angle;
     if (shape.flip) copy(*shape.flip, style.flip);

@@ -27,12 +27,12 @@ HxOle encode_fallback(const control::EmbeddedChart& chart, const HxChart& place,
     const std::string name = "ole" + std::to_string(context.ole_objects.size() + 1);
     context.ole_objects.push_back({"BinData/" + name + ".ole", {chart.ole_bytes.begin(), chart.ole_bytes.end()}});
     HxOle ole;
+    encode_identity(ole, {}, {}, context);
+    encode_geometry(ole, 0, 0);
     static_cast<HxObject&>(ole) = place;
     static_cast<HxObjectPlace&>(ole) = place;
-    static_cast<HxGeometry&>(ole) = encode_geometry(0, 0);
     ole.orgSz = HxSizeAttr{7200, 7200};
     ole.extent = HxPoint{7200, 7200};
-    ole.groupLevel = group_level(context);
     ole.instid = "0";
     ole.objectType = "UNKNOWN";
     ole.binaryItemIDRef = name;

@@ -43,12 +43,10 @@ HxContainer encode_object(const control::Group& group, unsigned depth, EncodeCon
         const PathScope scope(context.path, {PathStep::Kind::GroupChild, wire.members.size()});
         wire.members.push_back(std::visit(MemberEncoder{depth + 1, context}, child));
     }
-    static_cast<HxGeometry&>(wire) = encode_geometry(group.width, group.height);
+    encode_geometry(wire, group.width, group.height);
     encode_place(wire, drawing_numbering(group.placement), group.width, group.height,
                  group.placement.value_or(ObjectPlacement{}));
-    wire.groupLevel = group_level(context);
-    wire.id = encode_id({}, context);
-    wire.instid = encode_id(group.inst_id, context);
+    encode_identity(wire, {}, group.inst_id, context);
     wire.shapeComment = HxShapeComment{"묶음 개체입니다."};
     return wire;
 }

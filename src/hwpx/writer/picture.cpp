@@ -16,8 +16,8 @@ std::string item_of(const std::string& path, const EncodeContext& context) {
 HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context) {
     const std::int32_t width = image.width.value, height = image.height.value;
     HxPic wire;
-    static_cast<HxGeometry&>(wire) = encode_geometry(image.width, image.height, static_cast<float>(image.rotation));
-    wire.imgRect = {{0, 0}, {width, 0}, {width, height}, {0, height}};
+    encode_geometry(wire, image.width, image.height, static_cast<float>(image.rotation));
+    encode_corners(wire.imgRect.emplace(), width, height);
     const ImageCrop crop =
         image.crop.value_or(ImageCrop{.right = width, .bottom = height, .image_width = width, .image_height = height});
     copy_crop(ToWire{}, wire.imgClip.emplace(), wire.imgDim.emplace(), crop);
@@ -25,9 +25,7 @@ HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context) 
     wire.img = {.binaryItemIDRef = item_of(image.path, context), .effect = "REAL_PIC", .alpha = "0"};
     encode_place(wire, "PICTURE", image.width, image.height, image.placement.value_or(ObjectPlacement{}));
     if (image.out_margin) copy_margin(ToWire{}, *wire.outMargin, *image.out_margin);
-    wire.groupLevel = group_level(context);
-    wire.id = encode_id(image.inst_id, context);
-    wire.instid = encode_id({}, context);
+    encode_identity(wire, image.inst_id, {}, context);
     if (image.caption) wire.caption = encode_caption(*image.caption, image.width, depth, context);
     return wire;
 }

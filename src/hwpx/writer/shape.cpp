@@ -63,26 +63,16 @@ template <class Kind>
 void encode_shape(HxShape& wire, const Kind& shape, std::string_view comment, unsigned depth, EncodeContext& context) {
     constexpr bool has_inside = !std::same_as<Kind, control::Line> && !std::same_as<Kind, control::ConnectLine>;
     const ShapeStyle style = shape.style.value_or(ShapeStyle{});
-    static_cast<HxGeometry&>(wire) =
-        encode_geometry(shape.width, shape.height, style.rotation.value_or(0), style.flip.value_or(Flip::None));
+    encode_geometry(wire, shape.width, shape.height, style.rotation.value_or(0), style.flip.value_or(Flip::None));
     wire.lineShape = encode_line_look(style);
     if (has_inside || style.fill_color || style.fill) wire.fillBrush = encode_fill(style);
     wire.shadow = shape::HxShadow{"NONE", "#B2B2B2"};
     encode_place(wire, drawing_numbering(shape.placement), shape.width, shape.height,
                  shape.placement.value_or(ObjectPlacement{}));
     wire.dropcapstyle = wire_name(style.drop_cap_style);
-    wire.groupLevel = group_level(context);
-    wire.id = encode_id({}, context);
-    wire.instid = encode_id({}, context);
+    encode_identity(wire, {}, {}, context);
     wire.shapeComment = HxShapeComment{std::string(comment)};
     if (shape.caption) wire.caption = encode_caption(*shape.caption, shape.width, depth, context);
-}
-
-void encode_corners(auto& wire, HwpUnit width, HwpUnit height) {
-    wire.pt0 = HxPoint{};
-    wire.pt1 = HxPoint{width.value, 0};
-    wire.pt2 = HxPoint{width.value, height.value};
-    wire.pt3 = HxPoint{0, height.value};
 }
 
 HxDrawText encode_text(const auto& shape, unsigned depth, EncodeContext& context) {
@@ -113,7 +103,7 @@ HxLine encode_object(const control::Line& line, unsigned depth, EncodeContext& c
 HxRect encode_object(const control::Rect& rectangle, unsigned depth, EncodeContext& context) {
     HxRect wire;
     encode_shape(wire, rectangle, "사각형입니다.", depth, context);
-    encode_corners(wire, rectangle.width, rectangle.height);
+    encode_corners(wire, rectangle.width.value, rectangle.height.value);
     return wire;
 }
 
@@ -123,7 +113,7 @@ HxRect encode_object(const control::TextBox& box, unsigned depth, EncodeContext&
     wire.drawText->lastWidth = static_cast<std::uint32_t>(std::max(box.width.value, 0));
     wire.drawText->textMargin = HxTableMargin{283, 283, 283, 283};
     encode_shape(wire, box, "사각형입니다.", depth, context);
-    encode_corners(wire, box.width, box.height);
+    encode_corners(wire, box.width.value, box.height.value);
     wire.shadow->alpha = 178;
     return wire;
 }

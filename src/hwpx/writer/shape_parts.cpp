@@ -15,18 +15,26 @@ std::int32_t whole_degrees(float rotation) {
 }
 
 /// About the centre of the box. A flipped drawing is mirrored only; its angle stands in rotationInfo.
-HxMatrix rotation_matrix(HwpUnit width, HwpUnit height, std::int32_t angle, const HxFlip& flip) {
+HxMatrix rotation_matrix(const HxSizeAttr& size, std::int32_t angle, const HxFlip& flip) {
     HxMatrix matrix = HxMatrix::identity();
-    if (flip.horizontal) matrix.e1 = "-1", matrix.e3 = std::to_string(width.value);
-    if (flip.vertical) matrix.e5 = "-1", matrix.e6 = std::to_string(height.value);
+    if (flip.horizontal) matrix.e1 = "-1", matrix.e3 = std::to_string(size.width);
+    if (flip.vertical) matrix.e5 = "-1", matrix.e6 = std::to_string(size.height);
     if (flip.horizontal || flip.vertical || angle == 0) return matrix;
 
     const double radians = angle * (std::numbers::pi / 180), cosine = std::cos(radians), sine = std::sin(radians);
-    const double x = width.value * 0.5, y = height.value * 0.5;
+    const double x = size.width * 0.5, y = size.height * 0.5;
     return {
         decimal_text(cosine), decimal_text(-sine),  decimal_text(y * sine + x * (1 - cosine)),
         decimal_text(sine),   decimal_text(cosine), decimal_text(y * (1 - cosine) - x * sine),
     };
+}
+
+/// In how many groups, one in the other, the object stands that is being encoded.
+std::uint32_t group_level(const EncodeContext& context) {
+    std::uint32_t level = 0;
+    for (auto step = context.path.rbegin(); step != context.path.rend(); ++step, ++level)
+        if (step->kind != PathStep::Kind::GroupChild) break;
+    return level;
 }
 
 }  // namespace
@@ -40,6 +48,13 @@ std::string encode_id(const std::optional<ObjectId>& own, EncodeContext& context
     return std::to_string(own ? own->value : context.ids.next());
 }
 
+void encode_identity(HxShapeHead& head, const std::optional<ObjectId>& id, const std::optional<ObjectId>& instance,
+                     EncodeContext& context) {
+    head.groupLevel = group_level(context);
+    head.id = encode_id(id, context);
+    head.instid = encode_id(instance, context);
+}
+
 ObjectPlacement block_placement() {
     return {.treat_as_char = false, .flow_with_text = true, .horz_rel_to = ObjectRelativeTo::Column};
 }
@@ -48,18 +63,14 @@ std::string_view drawing_numbering(const std::optional<ObjectPlacement>& placeme
     return placement && !placement->treat_as_char ? "PICTURE" : "NONE";
 }
 
-HxGeometry encode_geometry(HwpUnit width, HwpUnit height, float rotation, Flip flip) {
-    HxGeometry geometry{
-        .offset = HxOffset{},
-        .orgSz = HxSizeAttr{width.value, height.value},
-        .curSz = HxSizeAttr{width.value, height.value},
-        .flip = HxFlip{},
-        .rotationInfo = HxRotationInfo{whole_degrees(rotation), width.value / 2, height.value / 2, 1},
-    };
-    ToWire{}(*geometry.flip, flip);
-    geometry.renderingInfo = {HxMatrix::identity(), HxMatrix::identity(),
-                              rotation_matrix(width, height, geometry.rotationInfo->angle, *geometry.flip)};
-    return geometry;
+void encode_geometry(HxGeometry& geometry, HwpUnit width, HwpUnit height, float rotation, Flip flip) {
+    const HxSizeAttr size{width.value, height.value};
+    const std::int32_t angle = whole_degrees(rotation);
+    geometry.offset = HxOffset{};
+    geometry.orgSz = geometry.curSz = size;
+    ToWire{}(geometry.flip.emplace(), flip);
+    geometry.rotationInfo = {angle, size.width / 2, size.height / 2, 1};
+    geometry.renderingInfo = {HxMatrix::identity(), HxMatrix::identity(), rotation_matrix(size, angle, *geometry.flip)};
 }
 
 HxLineShape encode_no_line() {
@@ -71,13 +82,6 @@ HxLineShape encode_no_line() {
             .headSz = "SMALL_SMALL",
             .tailSz = "SMALL_SMALL",
             .outlineStyle = "NORMAL"};
-}
-
-std::uint32_t group_level(const EncodeContext& context) {
-    std::uint32_t level = 0;
-    for (auto step = context.path.rbegin(); step != context.path.rend(); ++step, ++level)
-        if (step->kind != PathStep::Kind::GroupChild) break;
-    return level;
 }
 
 }  // namespace quirebox

@@ -16,6 +16,10 @@ std::string decimal_text(double number);
 /// The object's own id, or one that nothing else has.
 std::string encode_id(const std::optional<ObjectId>& own, EncodeContext& context);
 
+/// Gives a picture or drawing its two ids and says in how many groups it stands.
+void encode_identity(HxShapeHead& head, const std::optional<ObjectId>& id, const std::optional<ObjectId>& instance,
+                     EncodeContext& context);
+
 /// Fills what every object says about its place. `numbering` is what it is counted with: "PICTURE", "TABLE".
 void encode_place(auto& wire, std::string_view numbering, HwpUnit width, HwpUnit height,
                   const ObjectPlacement& placement, const HxTableMargin& margin = {}) {
@@ -32,13 +36,17 @@ ObjectPlacement block_placement();
 /// Drawings are counted as pictures unless they stand in the text like a character.
 std::string_view drawing_numbering(const std::optional<ObjectPlacement>& placement);
 
-/// A drawing as large as it shows.
-HxGeometry encode_geometry(HwpUnit width, HwpUnit height, float rotation = 0, Flip flip = Flip::None);
+/// Makes it a drawing as large as it shows.
+void encode_geometry(HxGeometry& geometry, HwpUnit width, HwpUnit height, float rotation = 0, Flip flip = Flip::None);
+
+void encode_corners(auto& wire, std::int32_t width, std::int32_t height) {
+    wire.pt0 = HxPoint{0, 0};
+    wire.pt1 = HxPoint{width, 0};
+    wire.pt2 = HxPoint{width, height};
+    wire.pt3 = HxPoint{0, height};
+}
 
 /// The outline of what has none.
 HxLineShape encode_no_line();
-
-/// In how many groups, one in the other, the object stands that is being encoded.
-std::uint32_t group_level(const EncodeContext& context);
 
 }  // namespace quirebox

@@ -6,7 +6,7 @@ namespace quirebox {
 HxTextArt encode_object(const control::TextArt& art, unsigned, EncodeContext& context) {
     constexpr std::int32_t drawn = 14173;  // all text art is drawn this large and scaled to the size it shows in
     HxTextArt wire;
-    static_cast<HxGeometry&>(wire) = encode_geometry(art.width, art.height);
+    encode_geometry(wire, art.width, art.height);
     wire.orgSz = HxSizeAttr{drawn, drawn};
     wire.renderingInfo->scaMatrix.e1 = decimal_text(art.width.value / double{drawn});
     wire.renderingInfo->scaMatrix.e5 = decimal_text(art.height.value / double{drawn});
@@ -15,17 +15,12 @@ HxTextArt encode_object(const control::TextArt& art, unsigned, EncodeContext& co
     const Color blue = Color::from_rgb(0, 0, 255);
     wire.fillBrush = {.winBrush = shape::HxWinBrush{write_color(art.fill_color.value_or(blue)), "#000000"}};
     wire.shadow = {"NONE", "#B2B2B2"};
-    wire.pt0 = HxPoint{};
-    wire.pt1 = HxPoint{drawn, 0};
-    wire.pt2 = HxPoint{drawn, drawn};
-    wire.pt3 = HxPoint{0, drawn};
+    encode_corners(wire, drawn, drawn);
     wire.textartPr = {.fontType = "TTF", .shadow = shape::HxShadow{"NONE", "#000000"}};
     copy_text_art(ToWire{}, *wire.textartPr, art);
     encode_place(wire, "PICTURE", art.width, art.height, art.placement.value_or(ObjectPlacement{}), {56, 56, 0, 0});
     wire.text = replace_line_ends(art.text, visible_line_end);
-    wire.groupLevel = group_level(context);
-    wire.id = encode_id({}, context);
-    wire.instid = encode_id(art.inst_id, context);
+    encode_identity(wire, {}, art.inst_id, context);
     wire.shapeComment = HxShapeComment{"글맵시"};
     return wire;
 }

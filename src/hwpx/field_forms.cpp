@@ -196,8 +196,8 @@ std::uint32_t code_of(const OpenCode<RefContentType>& type) {
 Control decode_form_field(const HxFieldBegin& field, const std::string& text) {
     return {control::Field{
         .field_type = find_spelling<FieldType>(field.type).value_or(FieldType::ClickHere),
-        .hint_text = unless_empty(text_of(field, "Direction")),
-        .help_text = unless_empty(text_of(field, "HelpState")),
+        .hint_text = find_parameter(field, "Direction"),
+        .help_text = find_parameter(field, "HelpState"),
         .name = unless_empty(field.name),
         .display_text = text,
     }};
@@ -213,7 +213,7 @@ FieldParts encode_form_field(const control::Field& field) {
     std::vector parameters{number_parameter("Prop", 9), text_parameter("Command", command),
                            text_parameter("Direction", hint)};
     std::get<HxStringParam>(parameters[1]).space = "preserve";
-    if (!help.empty()) parameters.push_back(text_parameter("HelpState", help));
+    if (field.help_text) parameters.push_back(text_parameter("HelpState", help));
     return make_field("CLICK_HERE", field.display_text.empty() ? hint : field.display_text, std::move(parameters));
 }
 

@@ -18,17 +18,20 @@ void check_reference(std::string_view attribute, std::uint32_t reference) {
 
 // ---- Texts
 
+InlineTabAttr decode_tab(const HxTab& tab) {
+    return {length_of(tab.width.value_or(0)), tab.leader.value_or(0), tab.type.value_or(0)};
+}
+
 bool has_look(const HxTextPart& part) {
     const auto* tab = std::get_if<HxTab>(&part);
-    return tab && (tab->width.value_or(0) != 0 || tab->leader.value_or(0) != 0 || tab->type.value_or(0) != 0);
+    return tab && decode_tab(*tab) != InlineTabAttr{};
 }
 
 InlineText decode_segments(const HxText& wire) {
     InlineText text;
     for (const HxTextPart& part : wire.parts) {
         if (const auto* tab = std::get_if<HxTab>(&part)) {
-            text.segments.push_back(
-                {InlineTabAttr{length_of(tab->width.value_or(0)), tab->leader.value_or(0), tab->type.value_or(0)}});
+            text.segments.push_back({decode_tab(*tab)});
         } else if (const std::string_view characters = plain_text(part); !characters.empty()) {
             const bool goes_on = !text.segments.empty() && std::holds_alternative<std::string>(text.segments.back());
             if (!goes_on) text.segments.push_back({std::string()});

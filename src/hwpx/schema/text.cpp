@@ -1,5 +1,8 @@
 #include "hwpx/schema/text.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace quirebox {
 
 std::string_view plain_text(const HxTextPart& part) {
@@ -13,6 +16,34 @@ std::string plain_text(const HxText& text) {
     std::string plain;
     for (const HxTextPart& part : text.parts) plain += plain_text(part);
     return plain;
+}
+
+HxText marked_text(std::string_view plain) {
+    static const std::pair<std::string_view, HxTextPart> marks[] = {
+        {"\r\n", HxLineBreak{}}, {"\r", HxLineBreak{}},  {"\n", HxLineBreak{}},
+        {"\t", HxTab{}},         {"\x1F", HxFwSpace{}}, {"\u00A0", HxNbSpace{}},
+    };
+    const auto may_begin_mark = [](unsigned char byte) { return byte < ' ' || byte == 0xC2; };
+
+    HxText text;
+    std::size_t begin = 0, end = 0;  // of the characters behind the last mark
+    const auto add_characters = [&] {
+        if (begin < end) text.parts.emplace_back(std::string(plain.substr(begin, end - begin)));
+    };
+    while (end < plain.size()) {
+        const auto is_here = [rest = plain.substr(end)](const auto& mark) { return rest.starts_with(mark.first); };
+        const auto* mark = may_begin_mark(static_cast<unsigned char>(plain[end])) ? std::ranges::find_if(marks, is_here)
+                                                                                  : std::end(marks);
+        if (mark == std::end(marks)) {
+            ++end;
+            continue;
+        }
+        add_characters();
+        text.parts.push_back(mark->second);
+        begin = end += mark->first.size();
+    }
+    add_characters();
+    return text;
 }
 
 }  // namespace quirebox

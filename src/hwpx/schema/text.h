@@ -69,6 +69,8 @@ void fields(HxText& s, V& v) {
 /// not break. All other marks leave nothing.
 std::string plain_text(const HxText& text);
 std::string_view plain_text(const HxTextPart& part);
+/// The other way round. Each line end, CR LF included, becomes one mark.
+HxText marked_text(std::string_view plain);
 
 /// Marks the paragraph of its run for the table of contents.
 struct HxTitleMark {

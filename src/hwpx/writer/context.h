@@ -23,6 +23,7 @@ namespace quirebox {
 /// Numbers the objects and fields of a package, past the numbers that the document brings.
 class ObjectIds {
 public:
+    explicit ObjectIds(std::uint64_t first = 1) : last_(first - 1) {}
     void reserve(std::uint64_t taken) { taken_.insert(taken); }
     std::uint64_t next() {
         while (taken_.contains(++last_)) {
@@ -32,7 +33,7 @@ public:
 
 private:
     std::unordered_set<std::uint64_t> taken_;
-    std::uint64_t last_ = 0;
+    std::uint64_t last_;
 };
 
 /// An entry of the package that a section brings with it: a chart, an OLE object, a master page.
@@ -42,13 +43,16 @@ struct PackagePart {
 };
 
 struct EncodeContext {
-    ObjectIds ids;
+    ObjectIds ids{};
     std::map<std::string, std::string, std::less<>> picture_ids{};  ///< the manifest's ids by entry names
     bool write_saved_lines = false;
-    std::uint32_t next_footnote = 1, next_endnote = 1;
+    std::uint64_t next_footnote = 1, next_endnote = 1;
     std::vector<PackagePart> charts, ole_objects, master_pages;
     std::vector<HwpxWarning> warnings;
     ParagraphPath path;
+    /// What the next paragraph begins with, in a run of its own: the settings of a section, the number of a note.
+    std::vector<HxRunContent> opening{};
+    std::map<std::string, HxFieldEnd, std::less<>> open_ranges{};  ///< ends that bookmarks still need, by name
 };
 
 // ---- Text
@@ -57,6 +61,8 @@ HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsi
 /// The paragraphs one level deeper than `depth`.
 HxSubList encode_sublist(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
                          EncodeContext& context);
+/// Adds one run; several when a memo is attached to text of several looks, none for what packages cannot hold.
+void encode_run(const Run& run, unsigned depth, EncodeContext& context, std::vector<HxRun>& runs);
 
 // ---- Objects: the element that each becomes, in a run or in a group
 

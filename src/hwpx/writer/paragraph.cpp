@@ -1,0 +1,173 @@
+// Paragraphs: their runs, what these hold, and their saved lines.
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "hwpx/field_forms.h"
+#include "hwpx/saved_lines.h"
+#include "hwpx/writer/control.h"
+
+namespace quirebox {
+namespace {
+
+/// Indexes are few: one that does not fit is as wrong as the largest that does.
+std::uint32_t reference(const auto& index) {
+    return static_cast<std::uint32_t>(std::min<std::uint64_t>(index.value, UINT32_MAX));
+}
+
+HxText encode_text(const InlineText& text) {
+    HxText wire;
+    for (const InlineSegment& segment : text.segments) {
+        if (const auto* tab = std::get_if<InlineTabAttr>(&segment)) {
+            wire.parts.emplace_back(HxTab{tab->width.value, tab->leader, tab->tab_type});
+            continue;
+        }
+        HxText plain = marked_text(std::get<std::string>(segment));
+        std::ranges::move(plain.parts, std::back_inserter(wire.parts));
+    }
+    return wire;
+}
+
+// ---- Runs
+
+/// The controls before and behind what is in a field.
+std::pair<Box<HxCtrl>, Box<HxCtrl>> encode_ends(HxFieldBegin begin, ObjectIds& ids) {
+    begin.id = std::to_string(ids.next());
+    const HxFieldEnd end{begin.id, begin.fieldid};
+    return {HxCtrl{.fieldBegin = Box(std::move(begin))}, HxCtrl{.fieldEnd = Box(end)}};
+}
+
+struct RunEncoder {
+    std::uint32_t shape;
+    unsigned depth;
+    EncodeContext& context;
+    std::vector<HxRun>& runs;
+
+    void operator()(const std::string& text) const { put(marked_text(text)); }
+    void operator()(const InlineText& text) const { put(encode_text(text)); }
+    void operator()(const Box<Table>& table) const { put(Box(encode_object(*table, depth, context))); }
+    void operator()(const Box<Image>& image) const { put(Box(encode_object(*image, depth, context))); }
+    void operator()(const Box<Control>& control) const { std::visit(*this, *control); }
+
+    template <class Kind>
+    void operator()(const Kind& control) const {
+        if constexpr (requires { encode_object(control, depth, context); }) {
+            put(Box(encode_object(control, depth, context)));
+        } else if constexpr (requires { encode_characters(control); }) {
+            put(Box(encode_characters(control)));
+        } else if constexpr (requires { encode_control(control, depth, context); }) {
+            if (auto wire = encode_control(control, depth, context)) put(Box(std::move(*wire)));
+        } else {
+            FieldParts field = encode_field(control);
+            auto [begin, end] = encode_ends(std::move(field.begin), context.ids);
+            put(std::move(begin), marked_text(field.text), std::move(end), HxText{});
+        }
+    }
+
+    void operator()(const control::Bookmark& bookmark) const {
+        if (bookmark.bookmark_type == BookmarkType::Point)
+            return put(Box(HxCtrl{.bookmark = Box(HxBookmark{bookmark.name})}));
+        if (bookmark.bookmark_type == BookmarkType::SpanStart) {
+            auto [begin, end] = encode_ends(encode_field(bookmark).begin, context.ids);
+            context.open_ranges[bookmark.name] = **end->fieldEnd;
+            return put(std::move(begin));
+        }
+        const auto end = context.open_ranges.extract(bookmark.name);
+        if (!end.empty()) put(Box(HxCtrl{.fieldEnd = Box(end.mapped())}));
+    }
+
+    void operator()(const control::Memo& memo) const {
+        HxFieldBegin field = encode_field(memo).begin;
+        {
+            const PathScope scope(context.path, {PathStep::Kind::Memo});
+            field.subList = encode_sublist(memo.content, "TOP", depth, context);
+        }
+        auto [begin, end] = encode_ends(std::move(field), context.ids);
+        put(std::move(begin));
+        std::vector<HxRun> anchor;
+        for (const Run& run : memo.anchor_runs) encode_run(run, depth, context, anchor);
+        anchor.push_back({shape, {std::move(end), HxText{}}});
+        for (HxRun& run : anchor) join(std::move(run));
+    }
+
+    void operator()(const control::Unknown&) const {}
+
+private:
+    template <class... Content>
+    void put(Content... content) const {
+        HxRun& run = runs.emplace_back();
+        run.charPrIDRef = shape;
+        (run.content.emplace_back(std::move(content)), ...);
+    }
+
+    /// Text under a memo stays in the memo's own run while it looks the same.
+    void join(HxRun run) const {
+        if (runs.back().charPrIDRef != run.charPrIDRef) return runs.push_back(std::move(run));
+        std::ranges::move(run.content, std::back_inserter(runs.back().content));
+    }
+};
+
+/// The saved lines, or none with a warning. `run_of` names the run of the model that each of the written ones is from.
+std::optional<HxLineSegArray> encode_lines(const Paragraph& paragraph, const HxParagraph& wire,
+                                           const std::vector<std::uint32_t>& run_of, EncodeContext& context) {
+    std::vector<std::uint32_t> run_of_content;
+    for (std::size_t i = 0; i < wire.run.size(); ++i)
+        run_of_content.insert(run_of_content.end(), wire.run[i].content.size(), run_of[i]);
+    const TextPositions positions = text_positions(wire, run_of_content, paragraph.runs);
+
+    HxLineSegArray lines;
+    for (const LineSeg& line : paragraph.layout_cache->lines) {
+        if (!line.start) {
+            context.warnings.push_back(LayoutCacheDropped{context.path, "nothing says where its lines start"});
+            return {};
+        }
+        copy_line(line, lines.lineseg.emplace_back());
+        lines.lineseg.back().textpos = positions.find(*line.start);
+    }
+    return lines;
+}
+
+}  // namespace
+
+void encode_run(const Run& run, unsigned depth, EncodeContext& context, std::vector<HxRun>& runs) {
+    std::visit(RunEncoder{reference(run.char_shape_id), depth, context, runs}, run.content);
+}
+
+HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsigned depth, EncodeContext& context) {
+    HxParagraph wire{
+        .id = std::to_string(index),
+        .paraPrIDRef = reference(paragraph.para_shape_id),
+        .styleIDRef = paragraph.style_id ? reference(*paragraph.style_id) : 0,
+        .pageBreak = paragraph.page_break,
+        .columnBreak = paragraph.column_break,
+    };
+    const std::uint32_t first_shape = paragraph.runs.empty() ? 0 : reference(paragraph.runs[0].char_shape_id);
+    if (!context.opening.empty()) wire.run.push_back({first_shape, std::exchange(context.opening, {})});
+    std::vector run_of(wire.run.size(), TextPositions::no_run);
+    const std::size_t first = wire.run.size();
+
+    for (std::uint32_t i = 0; i < paragraph.runs.size(); ++i) {
+        encode_run(paragraph.runs[i], depth, context, wire.run);
+        run_of.resize(wire.run.size(), i);
+    }
+    if (wire.run.size() == first) wire.run.push_back({first_shape});  // no paragraph is without a run
+    if (paragraph.heading_level) wire.run[first].content.emplace_back(HxTitleMark{});
+    run_of.resize(wire.run.size());
+    if (context.write_saved_lines && paragraph.layout_cache)
+        wire.linesegarray = encode_lines(paragraph, wire, run_of, context);
+    return wire;
+}
+
+HxSubList encode_sublist(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
+                         EncodeContext& context) {
+    check_nesting("sublist", depth);
+    HxSubList list{.textDirection = "HORIZONTAL", .lineWrap = "BREAK", .vertAlign = std::string(vert_align)};
+    list.p.reserve(paragraphs.size());
+    for (std::size_t i = 0; i < paragraphs.size(); ++i) {
+        const PathScope scope(context.path, {PathStep::Kind::NestedParagraph, i});
+        list.p.push_back(encode_paragraph(paragraphs[i], i, depth + 1, context));
+    }
+    return list;
+}
+
+}  // namespace quirebox

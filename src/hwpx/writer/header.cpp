@@ -10,8 +10,8 @@
 #include "hwpx/schema/header.h"
 #include "hwpx/style_fields.h"
 #include "hwpx/style_names.h"
+#include "hwpx/writer/part.h"
 #include "xml/element.h"
-#include "xml/writer.h"
 
 namespace quirebox {
 namespace {
@@ -101,9 +101,7 @@ constexpr std::string_view after_styles =
 void encode_header(HwpxStyleStore styles, std::uint32_t section_count, const std::optional<BeginNum>& first_numbers,
                    XmlWriter& out) {
     const HxRefList list = encode_styles(std::move(styles));
-    out.raw(xml_declaration);
-    out.open("hh:head");
-    for (const auto& [attribute, uri] : namespace_declarations) out.attribute(attribute, uri);
+    open_part("hh:head", out);
     out.attribute("version", "1.4");
     out.attribute("secCnt", section_count);
     write_element("hh:beginNum", encode_first_numbers(first_numbers.value_or(BeginNum())), out);

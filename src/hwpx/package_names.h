@@ -1,0 +1,23 @@
+// How the entries of a package are named.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace quirebox {
+
+inline constexpr std::string_view header_entry = "Contents/header.xml";
+inline constexpr std::string_view content_entry = "Contents/content.hpf";
+inline constexpr std::string_view binary_folder = "BinData/";
+
+std::string section_entry(std::size_t number);
+
+/// The number in "Contents/masterpage3.xml"; nothing for other entries.
+std::optional<std::uint64_t> master_page_number(std::string_view entry);
+
+/// The name of a picture below BinData, without steps that lead out of it: "../img//a.png" is "img/a.png".
+std::string clean_picture_name(std::string_view name);
+
+}  // namespace quirebox

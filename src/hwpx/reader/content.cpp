@@ -1,0 +1,92 @@
+#include "hwpx/reader/content.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "hwpx/metadata_properties.h"
+
+namespace quirebox {
+namespace {
+
+constexpr std::size_t max_properties = 256;
+constexpr std::size_t max_text = 65'536;
+
+struct BadMetadata {};
+
+std::string text_of(const XmlNode& element) {
+    std::string text;
+    for (const XmlNode* child = element.first_child; child; child = child->next) text += child->text();
+    if (text.size() > max_text) throw BadMetadata();
+    return text;
+}
+
+std::vector<std::string> split_keywords(std::string_view text) {
+    static constexpr std::string_view blanks = " \t\r\n\f\v";
+    std::vector<std::string> words;
+    while (!text.empty()) {
+        std::string_view word = text.substr(0, text.find(';'));
+        text.remove_prefix(std::min(word.size() + 1, text.size()));
+        word.remove_prefix(std::min(word.find_first_not_of(blanks), word.size()));
+        word = word.substr(0, word.find_last_not_of(blanks) + 1);
+        if (!word.empty()) words.emplace_back(word);
+    }
+    return words;
+}
+
+void add_property(std::string_view name, std::string value, Metadata& metadata) {
+    for (const auto& [known, member] : metadata_properties) {
+        if (name != known) continue;
+        auto& property = metadata.*member;
+        if (value.empty()) property.reset();
+        else property = std::move(value);
+        return;
+    }
+    if (value.empty()) return;
+    if (name == "keyword") metadata.keywords = split_keywords(value);
+    else metadata.extras.insert_or_assign(std::string(name), std::move(value));
+}
+
+void read_block(const XmlNode& block, Metadata& metadata) {
+    std::size_t properties = 0;
+    for (const XmlNode* child = block.first_child; child; child = child->next) {
+        if (child->is_text()) continue;
+        if (!child->name().starts_with("opf:")) throw BadMetadata();
+        if (child->local_name() == "title") {
+            if (std::string title = text_of(*child); !title.empty()) metadata.title = std::move(title);
+        } else if (child->local_name() == "meta") {
+            if (++properties > max_properties) throw BadMetadata();
+            if (const XmlAttribute* name = child->attribute("name"))
+                add_property(name->value, text_of(*child), metadata);
+        }
+    }
+}
+
+const XmlNode* find_child(const XmlNode& element, std::string_view name) {
+    const XmlNode* child = element.first_child;
+    while (child && child->local_name() != name) child = child->next;
+    return child;
+}
+
+}  // namespace
+
+Metadata read_metadata(const XmlDocument& content) try {
+    Metadata metadata;
+    if (const XmlNode* block = find_child(content.root(), "metadata")) read_block(*block, metadata);
+    return metadata;
+} catch (const BadMetadata&) {
+    return {};
+}
+
+std::map<std::string, std::string, std::less<>> read_manifest(const XmlDocument& content) {
+    std::map<std::string, std::string, std::less<>> entries;
+    const XmlNode* manifest = find_child(content.root(), "manifest");
+    for (const XmlNode* item = manifest ? manifest->first_child : nullptr; item; item = item->next) {
+        if (item->is_text()) continue;
+        const XmlAttribute* id = item->attribute("id");
+        const XmlAttribute* entry = item->attribute("href");
+        if (id && entry) entries.emplace(id->value, entry->value);
+    }
+    return entries;
+}
+
+}  // namespace quirebox

@@ -1,0 +1,101 @@
+#include "hwpx/reader/decode.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "hwpx/package_names.h"
+#include "hwpx/reader/content.h"
+#include "hwpx/reader/header.h"
+#include "hwpx/reader/package.h"
+#include "hwpx/reader/section.h"
+#include "xml/error.h"
+
+namespace quirebox {
+namespace {
+
+/// Runs what reads the elements of a part, and names the part if they are not what they must be.
+template <class Work>
+auto naming_part(std::string_view name, Work work) {
+    try {
+        return work();
+    } catch (const XmlError& error) {
+        throw HwpxError(HwpxError::XmlParse, {std::string(name), error.what()});
+    }
+}
+
+ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
+    ReferredParts parts;
+    try {
+        const XmlDocument content = package.read_xml(content_entry);
+        metadata = read_metadata(content);
+        parts.pictures = read_manifest(content);
+    } catch (const HwpxError&) {
+        // Documents open without it: their parts have fixed names, and pictures are found by theirs.
+    }
+    for (const std::string& name : package.archive().names())
+        if (name.starts_with("Chart/") && name.ends_with(".xml")) parts.charts.emplace(name, package.read(name));
+    return parts;
+}
+
+std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& parts, HwpxDecoded& decoded) {
+    std::map<std::uint64_t, std::string> entries;
+    for (const std::string& name : package.archive().names())
+        if (const auto number = master_page_number(name)) entries.insert_or_assign(*number, name);
+
+    std::vector<MasterPage> pages;
+    for (const auto& [number, name] : entries) {
+        const XmlDocument xml = package.read_xml(name);
+        DecodeContext context{parts, decoded.warnings, decoded.passed_over};
+        pages.push_back(naming_part(name, [&] { return decode_master_page(xml.root(), context); }));
+    }
+    return pages;
+}
+
+std::map<std::string, std::string> read_images(HwpxPackage& package) {
+    std::map<std::string, std::string> images;
+    for (const std::string& name : package.archive().names())
+        if (name.starts_with(binary_folder) && name.size() > binary_folder.size())
+            images.insert_or_assign(clean_picture_name(std::string_view(name).substr(binary_folder.size())),
+                                    package.read(name));
+    return images;
+}
+
+}  // namespace
+
+HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
+    HwpxPackage package(bytes);
+    HwpxDecoded decoded;
+
+    auto head = naming_part("header.xml", [&] {
+        return read_element<HxHead>(XmlDocument(package.read(header_entry), "struct HxHead").root());
+    });
+    const std::optional<HxBeginNum> first_numbers = head.beginNum;
+    decoded.style_store = decode_header(std::move(head));
+
+    ReferredParts parts = read_referred_parts(package, decoded.document.metadata);
+    std::vector<MasterPage> master_pages = read_master_pages(package, parts, decoded);
+    auto next_page = master_pages.begin();
+
+    const std::size_t count = package.section_count();
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::string name = section_entry(i);
+        SourcePart part{name, package.read_xml(name, "struct HxSection"), {}};
+        DecodeContext context{parts, decoded.warnings, decoded.passed_over, wish.sources ? &part.nodes : nullptr};
+        const PathScope scope(context.path, {PathStep::Kind::Section, i});
+        auto [section, master_page_count] = naming_part(
+            name, [&] { return decode_section(part.xml.root(), i == 0 ? first_numbers : std::nullopt, context); });
+
+        // Master pages belong to sections by their order alone.
+        const auto left = static_cast<std::size_t>(master_pages.end() - next_page);
+        const auto last = next_page + static_cast<std::ptrdiff_t>(std::min(master_page_count, left));
+        if (last != next_page) section.master_pages.emplace(std::move_iterator(next_page), std::move_iterator(last));
+        next_page = last;
+
+        decoded.document.sections.push_back(std::move(section));
+        if (wish.sources) decoded.sources.push_back(std::move(part));
+    }
+    if (wish.images) decoded.images = read_images(package);
+    return decoded;
+}
+
+}  // namespace quirebox

@@ -1,0 +1,31 @@
+// An opened HWPX package, read entry by entry.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "xml/tree.h"
+#include "zip/archive.h"
+
+namespace quirebox {
+
+/// All throw HwpxError.
+class HwpxPackage {
+public:
+    /// The bytes must outlive the package. Its "mimetype" has to name this format.
+    explicit HwpxPackage(std::string_view bytes);
+
+    const Archive& archive() const { return archive_; }
+    /// How many entries look like sections. They are numbered from 0.
+    std::size_t section_count() const;
+
+    std::string read(std::string_view entry);
+    /// `root_type` is what error texts call the root element.
+    XmlDocument read_xml(std::string_view entry, std::string_view root_type = "an element");
+
+private:
+    Archive archive_;
+};
+
+}  // namespace quirebox

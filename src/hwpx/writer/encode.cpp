@@ -1,0 +1,169 @@
+#include "hwpx/writer/encode.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "core/walk.h"
+#include "hwpx/package_names.h"
+#include "hwpx/writer/content.h"
+#include "hwpx/writer/header.h"
+#include "hwpx/writer/part.h"
+#include "hwpx/writer/section.h"
+#include "zip/error.h"
+#include "zip/write.h"
+
+namespace quirebox {
+namespace {
+
+// ---- Parts that are the same in every package
+
+constexpr std::string_view version_xml =
+    R"(<?xml version="1.0" encoding="UTF-8" standalone="yes" ?><hv:HCFVersion xmlns:hv="http://www.hancom.co.kr/hwpml/2011/version" tagetApplication="WORDPROCESSOR" major="5" minor="1" micro="1" buildNumber="0" os="10" xmlVersion="1.5" application="Hancom Office Hangul" appVersion="12.0.0.0"/>)";
+constexpr std::string_view container_xml =
+    R"(<?xml version="1.0" encoding="UTF-8" standalone="yes" ?><ocf:container xmlns:ocf="urn:oasis:names:tc:opendocument:xmlns:container" xmlns:hpf="http://www.hancom.co.kr/schema/2011/hpf"><ocf:rootfiles><ocf:rootfile full-path="Contents/content.hpf" media-type="application/hwpml-package+xml"/></ocf:rootfiles></ocf:container>)";
+constexpr std::string_view manifest_xml =
+    R"(<?xml version="1.0" encoding="UTF-8" standalone="yes" ?><odf:manifest xmlns:odf="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0"/>)";
+constexpr std::string_view settings_xml =
+    R"(<?xml version="1.0" encoding="UTF-8" standalone="yes" ?><ha:HWPApplicationSetting xmlns:ha="http://www.hancom.co.kr/hwpml/2011/app" xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0"><ha:CaretPosition listIDRef="0" paraIDRef="0" pos="0"/></ha:HWPApplicationSetting>)";
+
+// ---- Pictures
+
+/// Pictures whose names clean to the same entry: the first one counts.
+std::map<std::string, std::string_view> clean_images(const std::map<std::string, std::string>& images) {
+    std::map<std::string, std::string_view> clean;
+    for (const auto& [name, bytes] : images)
+        if (!clean.try_emplace(clean_picture_name(name), bytes).second)
+            throw HwpxError(HwpxError::Zip, {"two pictures are named BinData/" + clean_picture_name(name)});
+    return clean;
+}
+
+/// "a" for a.png, and the whole name for an a.jpg beside it.
+std::vector<ManifestItem> list_images(const std::map<std::string, std::string_view>& images) {
+    std::vector<ManifestItem> items;
+    std::set<std::string> ids;
+    for (const auto& [name, bytes] : images) {
+        std::string id = name.substr(0, name.rfind('.'));
+        if (!ids.insert(id).second) ids.insert(id = name);
+        items.push_back({std::move(id), std::string(binary_folder) + name, picture_media_type(name), "1"});
+    }
+    return items;
+}
+
+std::string id_of(const PackagePart& part) {
+    const std::string name = part.name.substr(part.name.rfind('/') + 1);
+    return name.substr(0, name.rfind('.'));
+}
+
+// ---- Numbers that objects bring with them, for cross-references: no other object may get them
+
+class IdReserver {
+public:
+    explicit IdReserver(ObjectIds& ids) : ids_(ids) {}
+
+    void paragraphs(const std::vector<Paragraph>& list) {
+        RunPlace place;
+        for_each_run(list, place, [this](const Paragraph&, const Run& run, const RunPlace&) {
+            if (const auto* table = std::get_if<Box<Table>>(&run.content)) object(**table);
+            if (const auto* image = std::get_if<Box<Image>>(&run.content)) object(**image);
+            if (const auto* held = std::get_if<Box<Control>>(&run.content)) control(**held);
+        });
+    }
+
+private:
+    void object(const auto& object) {
+        if constexpr (requires { object.inst_id; })
+            if (object.inst_id) ids_.reserve(object.inst_id->value);
+    }
+
+    void control(const Control& control) {
+        std::visit([this](const auto& kind) { object(kind); }, control);
+        if (const auto* memo = std::get_if<control::Memo>(&control)) paragraphs(memo->content);
+        if (const auto* group = std::get_if<control::Group>(&control))
+            for (const Control& member : group->children) this->member(member);
+    }
+
+    /// The walk over runs does not enter groups.
+    void member(const Control& member) {
+        control(member);
+        std::visit(
+            [this](const auto& kind) {
+                if constexpr (requires { kind.paragraphs; }) paragraphs(kind.paragraphs);
+                if constexpr (requires { kind.caption; })
+                    if (kind.caption) paragraphs(kind.caption->paragraphs);
+            },
+            member);
+    }
+
+    ObjectIds& ids_;
+};
+
+void reserve_ids(const Document& document, ObjectIds& ids) {
+    IdReserver reserver(ids);
+    for (const Section& section : document.sections) {
+        reserver.paragraphs(section.paragraphs);
+        for (const auto* regions : {&section.headers, &section.footers})
+            for (const HeaderFooter& region : *regions) reserver.paragraphs(region.paragraphs);
+        if (section.master_pages)
+            for (const MasterPage& page : *section.master_pages) reserver.paragraphs(page.paragraphs);
+    }
+}
+
+std::string write_package(std::span<const NewEntry> entries) try {
+    return write_archive(entries);
+} catch (const ZipError& error) {
+    throw HwpxError(HwpxError::Zip, {error.what()});
+}
+
+}  // namespace
+
+HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
+                        const std::map<std::string, std::string>& images, EncodeWish wish) {
+    const auto pictures = clean_images(images);
+    std::vector<ManifestItem> items = list_images(pictures);
+
+    EncodeContext context;
+    context.write_saved_lines = wish.saved_lines;
+    for (const ManifestItem& item : items) context.picture_ids.emplace(item.entry, item.id);
+    reserve_ids(document, context.ids);
+    const std::optional<BeginNum> first_numbers =
+        document.sections.empty() ? std::nullopt : document.sections[0].begin_num;
+    if (first_numbers) context.next_footnote = first_numbers->footnote, context.next_endnote = first_numbers->endnote;
+
+    XmlWriter header;
+    encode_header(styles, static_cast<std::uint32_t>(document.sections.size()), first_numbers, header);
+    const std::string header_xml = take_part(header, header_entry, context.warnings);
+
+    std::vector<PackagePart> sections;
+    for (std::size_t i = 0; i < document.sections.size(); ++i)
+        sections.push_back({section_entry(i), encode_section(document.sections[i], i, context)});
+
+    for (const PackagePart& page : context.master_pages)
+        items.push_back({id_of(page), page.name, "application/xml", {}, true});
+    for (const PackagePart& object : context.ole_objects)
+        items.push_back({id_of(object), object.name, "application/ole", "0"});
+    XmlWriter content;
+    encode_content(document.metadata, sections.size(), items, content);
+    const std::string content_xml = take_part(content, content_entry, context.warnings);
+
+    std::vector<NewEntry> entries{
+        {"mimetype", "application/hwp+zip", false},
+        {"version.xml", version_xml},
+        {"META-INF/container.xml", container_xml},
+        {"META-INF/manifest.xml", manifest_xml},
+        {std::string(content_entry), content_xml},
+        {"settings.xml", settings_xml},
+        {std::string(header_entry), header_xml},
+    };
+    const auto add_parts = [&entries](const std::vector<PackagePart>& parts, bool deflated) {
+        for (const PackagePart& part : parts) entries.push_back({part.name, part.content, deflated});
+    };
+    add_parts(sections, true);
+    for (const auto& [name, bytes] : pictures) entries.push_back({std::string(binary_folder) + name, bytes, false});
+    add_parts(context.master_pages, true);
+    add_parts(context.charts, true);
+    add_parts(context.ole_objects, false);
+    return {write_package(entries), std::move(context.warnings)};
+}
+
+}  // namespace quirebox

@@ -1,0 +1,27 @@
+// A document with its styles and pictures as a HWPX package.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/document.h"
+#include "core/style_store.h"
+#include "hwpx/warning.h"
+
+namespace quirebox {
+
+struct HwpxEncoded {
+    std::string bytes;
+    std::vector<HwpxWarning> warnings;
+};
+
+struct EncodeWish {
+    bool saved_lines = false;
+};
+
+/// `images` by their names below BinData. The same document gives the same bytes. Throws HwpxError.
+HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
+                        const std::map<std::string, std::string>& images, EncodeWish wish = {});
+
+}  // namespace quirebox

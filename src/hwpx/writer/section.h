@@ -1,0 +1,13 @@
+// Sections of the document as parts of a package.
+#pragma once
+
+#include <string>
+
+#include "hwpx/writer/context.h"
+
+namespace quirebox {
+
+/// The part's text. Its master pages are added to the context.
+std::string encode_section(const Section& section, std::size_t index, EncodeContext& context);
+
+}  // namespace quirebox

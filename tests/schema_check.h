@@ -1,5 +1,5 @@
 // Checks of the wire structures: one element read and written again, and the parts of real documents, of which
-// only what is known may be lost. The documents lie in the folder that QUIREBOX_SAMPLES names.
+// only what is known may be lost.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -7,16 +7,13 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <map>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "samples.h"
 #include "xml/element.h"
 #include "xml/error.h"
 #include "xml/tree.h"
@@ -63,16 +60,10 @@ struct SamplePart {
 /// The parts of all sample documents whose names begin like this.
 inline std::vector<SamplePart> sample_parts(std::string_view name_begin) {
     std::vector<SamplePart> parts;
-    const char* folder = std::getenv("QUIREBOX_SAMPLES");
-    if (!folder) return parts;
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-        if (file.path().extension() != ".hwpx") continue;
-        std::ifstream input(file.path(), std::ios::binary);
-        const std::string bytes(std::istreambuf_iterator<char>(input), {});
-        Archive package(bytes);
+    for (const Sample& sample : samples()) {
+        Archive package(sample.bytes);
         for (const std::string& name : package.names())
-            if (name.starts_with(name_begin))
-                parts.push_back({file.path().filename().string() + " " + name, package.read(name)});
+            if (name.starts_with(name_begin)) parts.push_back({sample.name + " " + name, package.read(name)});
     }
     return parts;
 }

@@ -52,10 +52,10 @@ std::string clean_name(std::string_view name) {
     std::string clean;
     for (std::size_t i = 0; i < name.size(); ++i) {
         const auto byte = static_cast<unsigned char>(name[i]);
-        // U+0080 to U+009F are control characters, too.
+        // Of the control characters, XML can hold these and U+0080 to U+009F. Its writer drops and counts the others.
         const bool wide_control = byte == 0xC2 && i + 1 < name.size() && static_cast<unsigned char>(name[i + 1]) < 0xA0;
         if (wide_control) ++i;
-        if (wide_control || byte < ' ' || byte == 0x7F || (byte == ' ' && clean.empty())) continue;
+        if (wide_control || byte == '\t' || byte == '\n' || byte == '\r' || byte == 0x7F || (byte == ' ' && clean.empty())) continue;
         clean += name[i];
     }
     clean.erase(clean.find_last_not_of(' ') + 1);

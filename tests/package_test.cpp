@@ -1,0 +1,156 @@
+// Whole packages: read, written and read again.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "hwpx/reader/decode.h"
+#include "hwpx/writer/encode.h"
+#include "json/exchange.h"
+#include "samples.h"
+#include "xml/tree.h"
+#include "zip/write.h"
+
+namespace quirebox {
+namespace {
+
+using Entries = std::vector<std::pair<std::string, std::string>>;
+
+constexpr std::string_view namespaces = R"( xmlns:hp="http://www.hancom.co.kr/hwpml/2011/paragraph")";
+
+Entries small_package() {
+    return {{"mimetype", " application/hwp+zip\n"},
+            {"Contents/header.xml", "<head/>"},
+            {"Contents/section0.xml",
+             "<sec" + std::string(namespaces) + "><hp:p><hp:run><hp:t>가</hp:t></hp:run></hp:p></sec>"}};
+}
+
+std::string packed(const Entries& entries) {
+    std::vector<NewEntry> list;
+    for (const auto& [name, content] : entries) list.push_back({name, content});
+    return write_archive(list);
+}
+
+/// The package with one entry changed; none takes it out.
+std::string with_entry(const std::string& name, std::optional<std::string> content) {
+    Entries entries = small_package();
+    std::erase_if(entries, [&](const auto& entry) { return entry.first == name; });
+    if (content) entries.emplace_back(name, *content);
+    return packed(entries);
+}
+
+TEST(Package, SaysWhatIsWrong) {
+    const struct {
+        std::string package, message;
+    } cases[] = {
+        {"PK", "ZIP error: "},
+        {with_entry("mimetype", {}), "Missing required file in HWPX archive: 'mimetype'"},
+        {with_entry("mimetype", "application/zip"),
+         "Invalid HWPX mimetype: expected 'application/hwp+zip', got 'application/zip'"},
+        {with_entry("Contents/header.xml", {}), "Missing required file in HWPX archive: 'Contents/header.xml'"},
+        {with_entry("Contents/header.xml", "<head>"), "XML parse error in 'header.xml': "},
+        {with_entry("Contents/section0.xml", "<sec><hp:p"), "XML parse error in 'Contents/section0.xml': "},
+        {with_entry("Contents/section2.xml", "<sec/>"),
+         "Missing required file in HWPX archive: 'Contents/section1.xml'"},
+        {with_entry("Contents/masterpage0.xml", "<masterPage>"), "XML parse error in 'Contents/masterpage0.xml': "},
+    };
+    for (const auto& [package, message] : cases) {
+        try {
+            decode_hwpx(package);
+            ADD_FAILURE() << "no error, but expected " << message;
+        } catch (const HwpxError& error) {
+            EXPECT_TRUE(std::string_view(error.what()).starts_with(message)) << error.what();
+        }
+    }
+    EXPECT_EQ(decode_hwpx(packed(small_package())).document.sections.size(), 1u);
+}
+
+// Entries with all kinds of names and parts.
+HwpxEncoded written_package() {
+    Paragraph paragraph{.runs = {{.content = std::string("a\x01")}}};
+    for (const char* path : {"BinData/a.png", "BinData/a.jpg"}) {
+        Image image{.path = path, .width = {100}, .height = {100}};
+        image.format = ImageFormat::Png;
+        paragraph.runs.push_back({.content = Box(image)});
+    }
+    paragraph.runs.push_back({.content = Box<Control>(control::Chart{.width = {100}, .height = {100}})});
+    Section section{.paragraphs = {paragraph}};
+    section.master_pages = {{.paragraphs = {{.runs = {{.content = std::string("behind")}}}}}};
+    HwpxStyleStore styles;
+    styles.fonts = {{0, "\a\aSerif\uFFFE", "HANGUL"}};
+    return encode_hwpx({.sections = {section, section}}, styles, {{"a.png", "1"}, {"../a.jpg", "2"}});
+}
+
+TEST(Package, IsLaidOutAsWordProcessorsExpect) {
+    const HwpxEncoded encoded = written_package();
+    EXPECT_EQ(encoded.bytes.substr(26, 31), std::string("\x08\0\0\0", 4) + "mimetypeapplication/hwp+zip");
+
+    Archive archive(encoded.bytes);
+    const std::vector<std::string> names{
+        "mimetype",
+        "version.xml",
+        "META-INF/container.xml",
+        "META-INF/manifest.xml",
+        "Contents/content.hpf",
+        "settings.xml",
+        "Contents/header.xml",
+        "Contents/section0.xml",
+        "Contents/section1.xml",
+        "BinData/a.jpg",
+        "BinData/a.png",
+        "Contents/masterpage0.xml",
+        "Contents/masterpage1.xml",
+        "Chart/chart1.xml",
+        "Chart/chart2.xml",
+    };
+    EXPECT_EQ(archive.names(), names);
+
+    const XmlDocument content(archive.read("Contents/content.hpf"));
+    std::set<std::string> listed, ids;
+    for (const XmlNode* part = content.root().first_child; part; part = part->next)
+        for (const XmlNode* item = part->first_child; item; item = item->next)
+            if (const XmlAttribute* entry = item->attribute("href")) {
+                listed.emplace(entry->value);
+                EXPECT_TRUE(ids.emplace(item->attribute("id")->value).second);
+            }
+    for (const std::string& name : names) {
+        const bool is_content = name.starts_with("Contents/") && name != "Contents/content.hpf";
+        EXPECT_EQ(listed.contains(name), is_content || name.starts_with("BinData/") || name == "settings.xml") << name;
+    }
+}
+
+TEST(Package, CountsCharactersThatXmlCannotHold) {
+    std::string found;
+    for (const HwpxWarning& warning : written_package().warnings) {
+        const auto& removed = std::get<XmlForbiddenCharsRemoved>(warning);
+        found += removed.part + " " + removed.location + " " + std::to_string(removed.count) + "\n";
+    }
+    // A font is written for each of seven languages.
+    EXPECT_EQ(found,
+              "Contents/header.xml hh:font@face 21\n"
+              "Contents/section0.xml hp:t 1\n"
+              "Contents/section1.xml hp:t 1\n");
+}
+
+TEST(Package, KeepsRealDocuments) {
+    const std::vector<Sample> documents = samples();
+    if (documents.empty()) GTEST_SKIP() << "QUIREBOX_SAMPLES names no folder with documents";
+    for (const auto& [name, bytes] : documents) {
+        SCOPED_TRACE(name);
+        const HwpxDecoded read = decode_hwpx(bytes, {.images = true});
+        EXPECT_TRUE(read.warnings.empty() && read.passed_over.empty());
+        const auto write = [](const HwpxDecoded& package) {
+            return encode_hwpx(package.document, package.style_store, package.images, {.saved_lines = true});
+        };
+        const HwpxEncoded written = write(read);
+        EXPECT_TRUE(written.warnings.empty());
+
+        const HwpxDecoded again = decode_hwpx(written.bytes, {.images = true});
+        EXPECT_EQ(first_difference(read.document, again.document), "");
+        EXPECT_EQ(first_difference(read.style_store, again.style_store), "");
+        EXPECT_EQ(read.images, again.images);
+        EXPECT_EQ(write(again).bytes, written.bytes);
+    }
+}
+
+}  // namespace
+}  // namespace quirebox

@@ -152,5 +152,49 @@ TEST(Package, KeepsRealDocuments) {
     }
 }
 
+/// The text as the word processor previews it, with cells and boxes in angle brackets, but without blanks and line
+/// ends.
+struct Preview {
+    std::string text;
+
+    void operator()(const std::vector<Paragraph>& paragraphs) {
+        for (const Paragraph& paragraph : paragraphs)
+            for (const Run& run : paragraph.runs) std::visit(*this, run.content);
+    }
+    void operator()(const std::string& words) {
+        std::ranges::copy_if(words, std::back_inserter(text), [](unsigned char c) { return c > ' '; });
+    }
+    void operator()(const InlineText& words) { (*this)(plain_text(words)); }
+    void operator()(const Box<Table>& table) {
+        for (const TableRow& row : table->rows)
+            for (const TableCell& cell : row.cells) bracket(cell.paragraphs);
+    }
+    void operator()(const Box<Control>& control) {
+        if (const auto* box = std::get_if<control::TextBox>(&*control)) bracket(box->paragraphs);
+        if (const auto* memo = std::get_if<control::Memo>(&*control)) (*this)({{.runs = memo->anchor_runs}});
+    }
+    void operator()(const Box<Image>&) {}
+
+private:
+    void bracket(const std::vector<Paragraph>& paragraphs) {
+        text += '<';
+        (*this)(paragraphs);
+        text += '>';
+    }
+};
+
+TEST(Package, HasTheTextOfTheWordProcessorsPreview) {
+    const std::vector<Sample> documents = samples();
+    if (documents.empty()) GTEST_SKIP() << "QUIREBOX_SAMPLES names no folder with documents";
+    for (const auto& [name, bytes] : documents) {
+        Preview read;
+        for (const Section& section : decode_hwpx(bytes).document.sections) read(section.paragraphs);
+        std::string expected = Archive(bytes).read("Preview/PrvText.txt");
+        std::erase_if(expected, [](unsigned char c) { return c <= ' '; });
+        // The preview breaks off after a thousand characters.
+        EXPECT_EQ(read.text.substr(0, expected.size()), expected) << name;
+    }
+}
+
 }  // namespace
 }  // namespace quirebox

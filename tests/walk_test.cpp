@@ -90,13 +90,15 @@ TEST(ForEachRun, TellsWhereEachRunStands) {
             "0].paragraphs[0].runs[0]",
         "next cell: cell of table 0 at " + body + "[1" + cells + "1].paragraphs[0].runs[0]",
         "picture caption: caption at " + body + "[2].content.Image.caption.paragraphs[0].runs[0]",
+        "under the memo: cell of table 3 at " + body + "[4].content.Control.Memo.anchor_runs[0" + cells +
+            "0].paragraphs[0].runs[0]",
         "note: note at " + body + "[5].content.Control.Footnote.paragraphs[0].runs[0]",
         "box: shape at " + body + "[7].content.Control.TextBox.paragraphs[0].runs[0]",
-        "cell in box: cell of table 3 at " + body + "[7].content.Control.TextBox.paragraphs[0].runs[1" + cells +
+        "cell in box: cell of table 4 at " + body + "[7].content.Control.TextBox.paragraphs[0].runs[1" + cells +
             "0].paragraphs[0].runs[0]",
         "box caption: caption at " + body + "[7].content.Control.TextBox.caption.paragraphs[0].runs[0]",
         "last: body at paragraphs[0].runs[0]",
-        "last cell: cell of table 4 at paragraphs[0].runs[1" + cells + "0].paragraphs[0].runs[0]",
+        "last cell: cell of table 5 at paragraphs[0].runs[1" + cells + "0].paragraphs[0].runs[0]",
     };
     EXPECT_EQ(places, expected);
 }
@@ -104,13 +106,13 @@ TEST(ForEachRun, TellsWhereEachRunStands) {
 TEST(CollectTables, NumbersThemThroughTheDocument) {
     const Document document = make_document();
     const std::vector<TableEntry> tables = collect_tables(document);
-    ASSERT_EQ(tables.size(), 5U);
+    ASSERT_EQ(tables.size(), 6U);
     for (std::size_t i = 0; i < tables.size(); ++i) EXPECT_EQ(tables[i].ordinal, i);
     EXPECT_EQ(path_text(tables[2].path),
               "paragraphs[1].runs[1].content.Table.rows[0].cells[0].paragraphs[0].runs[1].content.Table");
     EXPECT_EQ(tables[2].body_paragraph(), 1U);
-    EXPECT_EQ(tables[4].section, 1U);
-    EXPECT_EQ(name_of(tables[4].table->rows[0].cells[0].paragraphs[0]), "last cell");
+    EXPECT_EQ(tables[5].section, 1U);
+    EXPECT_EQ(name_of(tables[5].table->rows[0].cells[0].paragraphs[0]), "last cell");
 
     const std::vector<TableEntry> alone = collect_tables(document.sections[1], 1);
     ASSERT_EQ(alone.size(), 1U);
@@ -124,13 +126,13 @@ TEST(CellTextEdits, TakeTheLookOfTheFirstText) {
     const Paragraph without_text{.runs = {{.content = Image{}, .char_shape_id = {7}}}, .para_shape_id = {8}};
     cell.paragraphs = {without_text,
                        Paragraph{.runs = {{.content = "old", .char_shape_id = {3}}}, .para_shape_id = {4}}};
-    apply_cell_text_edits(document, {{2, {{0, 0, "nested"}}}, {4, {{0, 0, "new"}}}});
+    apply_cell_text_edits(document, {{2, {{0, 0, "nested"}}}, {5, {{0, 0, "new"}}}});
     EXPECT_EQ(cell.paragraphs,
               std::vector{(Paragraph{.runs = {{.content = "new", .char_shape_id = {3}}}, .para_shape_id = {4}})});
     EXPECT_EQ(name_of(collect_tables(document)[2].table->rows[0].cells[0].paragraphs[0]), "nested");
 
     cell.paragraphs = {without_text};
-    apply_cell_text_edits(document, {{4, {{0, 0, "new"}}}});
+    apply_cell_text_edits(document, {{5, {{0, 0, "new"}}}});
     EXPECT_EQ(cell.paragraphs,
               std::vector{(Paragraph{.runs = {{.content = "new", .char_shape_id = {7}}}, .para_shape_id = {8}})});
 }

@@ -6,7 +6,7 @@
 namespace quirebox {
 namespace {
 
-/// What a walk enters besides tables, notes and shapes.
+/// What a walk enters besides tables, notes, shapes and what memos are attached to.
 struct Reach {
     bool groups_and_memos;
     bool picture_captions;
@@ -32,10 +32,13 @@ public:
 
     void paragraphs(std::vector<Paragraph>& list, Container container) {
         const Container outer = std::exchange(place_.container, container);
+        Paragraph* const holder = paragraph_;
         for (std::size_t i = 0; i < list.size(); ++i) {
+            paragraph_ = &list[i];
             call(list[i]);
-            within({i, "runs"}, [&] { runs(list[i]); });
+            within({i, "runs"}, [&] { runs(list[i].runs); });
         }
+        paragraph_ = holder;
         place_.container = outer;
     }
 
@@ -53,11 +56,11 @@ private:
         place_.path.resize(depth);
     }
 
-    void runs(Paragraph& paragraph) {
-        for (std::size_t i = 0; i < paragraph.runs.size(); ++i) {
+    void runs(std::vector<Run>& list) {
+        for (std::size_t i = 0; i < list.size(); ++i) {
             within({i}, [&] {
-                call(paragraph, paragraph.runs[i], std::as_const(place_));
-                within({"content"}, [&] { content(paragraph.runs[i].content); });
+                call(*paragraph_, list[i], std::as_const(place_));
+                within({"content"}, [&] { content(list[i].content); });
             });
         }
     }
@@ -97,19 +100,18 @@ private:
         if constexpr (requires { kind.paragraphs; })
             within({"paragraphs"}, [&] { paragraphs(kind.paragraphs, container_in<Kind>); });
         if constexpr (requires { kind.caption; }) caption(kind.caption);
-        if (!reach_.groups_and_memos) return;
         if constexpr (requires { kind.children; })
-            for (std::size_t i = 0; i < kind.children.size(); ++i)
+            for (std::size_t i = 0; reach_.groups_and_memos && i < kind.children.size(); ++i)
                 within({"children", i}, [&] { control(kind.children[i]); });
         if constexpr (requires { kind.anchor_runs; }) {
-            within({"content"}, [&] { paragraphs(kind.content, Container::Note); });
-            for (std::size_t i = 0; i < kind.anchor_runs.size(); ++i)
-                within({"anchor_runs", i, "content"}, [&] { content(kind.anchor_runs[i].content); });
+            if (reach_.groups_and_memos) within({"content"}, [&] { paragraphs(kind.content, Container::Note); });
+            within({"anchor_runs"}, [&] { runs(kind.anchor_runs); });
         }
     }
 
     Reach reach_;
     RunPlace& place_;
+    Paragraph* paragraph_ = nullptr;  ///< the one whose runs are visited
     Visit visit_;
 };
 

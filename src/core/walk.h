@@ -33,7 +33,8 @@ using RunVisitor = std::function<void(Paragraph&, Run&, const RunPlace&)>;
 using ConstRunVisitor = std::function<void(const Paragraph&, const Run&, const RunPlace&)>;
 
 /// Visits the runs that users of queries and edits can name: those of the body and of its tables, notes, shapes and
-/// captions. Members of groups and the texts of memos are left out. Tables are numbered in the order of the walk.
+/// captions. Members of groups and the texts of memos are left out, but not the runs that a memo is attached to: they
+/// belong to the paragraph. Tables are numbered in the order of the walk.
 void for_each_run(Document& document, const RunVisitor& visit);
 void for_each_run(const Document& document, const ConstRunVisitor& visit);
 

@@ -48,6 +48,23 @@ bool is_printable(char32_t code) {
     }
 }
 
+std::string_view trimmed(std::string_view text) {
+    // All that Unicode calls white space.
+    static constexpr std::string_view blanks[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\u0085",
+                                                  "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
+                                                  "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A", "\u2028",
+                                                  "\u2029", "\u202F", "\u205F", "\u3000"};
+    const auto find = [&](auto matches) {
+        const auto* found = std::ranges::find_if(blanks, matches);
+        return found == std::end(blanks) ? 0 : found->size();
+    };
+    const auto is_before = [&](std::string_view blank) { return text.starts_with(blank); };
+    const auto is_behind = [&](std::string_view blank) { return text.ends_with(blank); };
+    while (const std::size_t size = find(is_before)) text.remove_prefix(size);
+    while (const std::size_t size = find(is_behind)) text.remove_suffix(size);
+    return text;
+}
+
 std::string quoted(std::string_view text) {
     std::string out = "\"";
     while (!text.empty()) {

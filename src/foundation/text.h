@@ -1,7 +1,9 @@
 // Unicode text: helpers that the file formats and the error texts share. Text is UTF-8 unless a name says otherwise.
 #pragma once
 
+#include <charconv>
 #include <cstddef>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -16,8 +18,21 @@ std::size_t character_size(std::string_view text);
 /// but the ordinary one.
 bool is_printable(char32_t code);
 
+/// Without the white space at both ends: blanks of any width, tabs and line breaks.
+std::string_view trimmed(std::string_view text);
+
 /// The text in double quotes, with escapes for what is not printable: "a\t\u{ad}".
 std::string quoted(std::string_view text);
+
+/// The number that the whole text is, perhaps with a "+" before it.
+template <class Number>
+std::optional<Number> read_number(std::string_view text) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc{} || end != text.data() + text.size()) return {};
+    return number;
+}
 
 /// Saved positions in a paragraph count UTF-16 code units.
 std::size_t utf16_length(std::string_view text);

@@ -1,7 +1,6 @@
 #include "hwpx/field_forms.h"
 
 #include <algorithm>
-#include <charconv>
 #include <chrono>
 #include <cstdint>
 #include <cstdio>
@@ -89,15 +88,6 @@ std::string text_of(const HxFieldBegin& field, std::string_view name) {
 std::optional<std::string> unless_empty(std::string text) {
     if (text.empty()) return {};
     return text;
-}
-
-template <class Number>
-std::optional<Number> read_number(std::string_view text) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc{} || end != text.data() + text.size()) return {};
-    return number;
 }
 
 std::string filled(std::string_view text, std::initializer_list<std::string> values) {

@@ -1,8 +1,10 @@
 #include "hwpx/style_names.h"
 
 #include <charconv>
+#include <cmath>
 
 #include "foundation/spellings.h"
+#include "foundation/text.h"
 
 namespace quirebox {
 
@@ -48,6 +50,14 @@ std::optional<Color> parse_color(std::string_view text) {
     return Color::from_rgb(rgb >> 16 & 0xFF, rgb >> 8 & 0xFF, rgb & 0xFF);
 }
 
+std::optional<HwpUnit> parse_line_width(std::string_view text) {
+    text = trimmed(text);
+    while (text.ends_with("mm")) text = trimmed(text.substr(0, text.size() - 2));
+    const auto millimetres = read_number<double>(text);
+    if (!millimetres || !(std::abs(*millimetres) < HwpUnit(HwpUnit::max).to_mm())) return {};
+    return HwpUnit::from_mm(*millimetres);
+}
+
 std::string clean_name(std::string_view name) {
     std::string clean;
     for (std::size_t i = 0; i < name.size(); ++i) {
@@ -55,7 +65,9 @@ std::string clean_name(std::string_view name) {
         // Of the control characters, XML can hold these and U+0080 to U+009F. Its writer drops and counts the others.
         const bool wide_control = byte == 0xC2 && i + 1 < name.size() && static_cast<unsigned char>(name[i + 1]) < 0xA0;
         if (wide_control) ++i;
-        if (wide_control || byte == '\t' || byte == '\n' || byte == '\r' || byte == 0x7F || (byte == ' ' && clean.empty())) continue;
+        if (wide_control || byte == '\t' || byte == '\n' || byte == '\r' || byte == 0x7F ||
+            (byte == ' ' && clean.empty()))
+            continue;
         clean += name[i];
     }
     clean.erase(clean.find_last_not_of(' ') + 1);

@@ -14,6 +14,9 @@ namespace quirebox {
 /// no colour.
 std::optional<Color> parse_color(std::string_view text);
 
+/// The width of a line: "0.12 mm". None for whatever is no length.
+std::optional<HwpUnit> parse_line_width(std::string_view text);
+
 /// A name without blanks and control characters around it and without control characters inside.
 std::string clean_name(std::string_view name);
 

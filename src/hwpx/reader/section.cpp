@@ -1,8 +1,6 @@
 #include "hwpx/reader/section.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cmath>
 
 #include "hwpx/section_pairs.h"
 #include "hwpx/style_names.h"
@@ -80,20 +78,9 @@ void decode_properties(const HxSecPr& wire, Section& section, DecodeContext& con
 
 // ---- Columns
 
-/// "0.12 mm"
-HwpUnit decode_line_width(std::string_view text) {
-    text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n"), text.size()));
-    double millimetres = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), millimetres);
-    const std::string_view unit(end, text.data() + text.size());
-    const bool is_length = error == std::errc() && unit.find_first_not_of(" \t\r\nm") == unit.npos;
-    if (!is_length || !(std::abs(millimetres) < HwpUnit(HwpUnit::max).to_mm())) return {};
-    return HwpUnit::from_mm(millimetres);
-}
-
 ColumnLine decode_column_line(const HxColLine& wire) {
     return {.line_type = find_spelling<BorderLineType>(wire.type).value_or(BorderLineType::Solid),
-            .width = decode_line_width(wire.width),
+            .width = parse_line_width(wire.width).value_or(HwpUnit()),
             .color = parse_color(wire.color).value_or(Color())};
 }
 

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "foundation/text.h"
+
 namespace quirebox {
 namespace {
 
@@ -73,11 +75,9 @@ ObjectFrame decode_frame(const HxObject& object, const HxGeometry& geometry, con
 }
 
 std::optional<ObjectId> decode_id(std::string_view text) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    ObjectId id;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id.value);
-    if (error != std::errc{} || end != text.data() + text.size() || id.value == 0) return {};
-    return id;
+    const auto number = read_number<std::uint64_t>(text);
+    if (!number || *number == 0) return {};
+    return ObjectId{*number};
 }
 
 std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, DecodeContext& context) {

@@ -1,0 +1,75 @@
+// What references into a style store mean. Headings and lists are tested through the documents that have them.
+#include "hwpx/style_lookup.h"
+
+#include <gtest/gtest.h>
+
+namespace quirebox {
+
+TEST(StyleLookup, NamesTheFontsOfEachLanguageOnce) {
+    const HwpxStyleStore store{.fonts = {{0, "바탕", "HANGUL"},
+                                         {1, "돋움", "HANGUL"},
+                                         {0, "Times", "LATIN"},
+                                         {1, "돋움", "LATIN"},
+                                         {0, "Symbols", "SYMBOL"}}};
+    const HwpxCharShape shape{.font_ref = {.hangul = 1, .latin = 1, .symbol = 0}};
+    EXPECT_EQ(char_font_name(store, shape), "돋움");
+    EXPECT_EQ(char_font_names(store, shape), (std::vector<std::string_view>{"돋움", "Symbols"}));
+    EXPECT_EQ(char_font_name(store, {.font_ref = {.hangul = 2}}), "");
+}
+
+TEST(StyleLookup, TellsStylesOfCharactersFromThoseOfParagraphs) {
+    const HwpxStyleStore store{.styles = {{.id = 0, .name = "강조", .para_pr_id_ref = 5, .char_pr_id_ref = 1},
+                                          {.id = 1,
+                                           .style_type = "CHAR",
+                                           .name = "강조",
+                                           .eng_name = "Strong",
+                                           .para_pr_id_ref = 6,
+                                           .char_pr_id_ref = 2}}};
+    EXPECT_EQ(char_style_char_shape(store, "강조"), CharShapeIndex{2});
+    EXPECT_EQ(char_style_char_shape(store, "Strong"), CharShapeIndex{2});
+    EXPECT_EQ(char_style_char_shape(store, "strong"), std::nullopt);
+    EXPECT_EQ(find_para_style(store, {5}), &store.styles[0]);
+    EXPECT_EQ(find_para_style(store, {6}), nullptr);
+}
+
+TEST(StyleLookup, ReadsTheSidesOfABorder) {
+    const HwpxStyleStore store{.border_fills = {{.id = 7,
+                                                 .left = {"SOLID", "0.12 mm", "#FF0000"},
+                                                 .right = {"Dash", "0.4 mm", "#000000"},
+                                                 .top = {"none", "?", "?"},
+                                                 .bottom = {"SOLID", "0.12 mm", "none"}}}};
+    EXPECT_EQ(border_fill_sides(store, 7), (std::array<BorderSide, 4>{{{BorderSide::Solid, {34}, {0xFF}},
+                                                                       {BorderSide::Other, {113}, {}},
+                                                                       {BorderSide::None},
+                                                                       {BorderSide::Other}}}));
+    EXPECT_EQ(border_fill_sides(store, 0), std::nullopt);
+}
+
+TEST(StyleLookup, ReadsTheBackgroundOfABorder) {
+    const auto background = [](HwpxBorderFill border) {
+        return border_fill_background({.border_fills = {std::move(border)}}, 0);
+    };
+    const auto face = [](std::string color) { return HwpxFill(WinBrush{.face_color = std::move(color)}); };
+    const Background none, green{Background::Solid, {0xFF00}}, other{Background::Other};
+    EXPECT_EQ(background({}), none);
+    EXPECT_EQ(background({.fill = face("NONE")}), none);
+    EXPECT_EQ(background({.fill = face(" #00FF00 ")}), green);
+    EXPECT_EQ(background({.fill = face("#00FF00"), .fill_hatch_style = "None"}), green);
+    EXPECT_EQ(background({.fill = face("#00FF00"), .fill_hatch_style = "HORIZONTAL"}), other);
+    EXPECT_EQ(background({.fill = face("green")}), other);
+    EXPECT_EQ(background({.fill = face("none"), .image_fill = HwpxImageFill{}}), other);
+}
+
+TEST(StyleLookup, FindsPicturesWithoutTheirExtension) {
+    const std::map<std::string, std::string> images{{"a.b.png", ""}, {"image1.jpg", ""}, {"image1.png", ""}};
+    const auto found = [&](std::string_view reference) {
+        const auto* image = find_image(images, reference);
+        return image ? image->first : "";
+    };
+    EXPECT_EQ(found("BinData/image1.png"), "image1.png");
+    EXPECT_EQ(found("BinData/a.b"), "a.b.png");
+    EXPECT_EQ(found("image1"), "");
+    EXPECT_EQ(found("image2"), "");
+}
+
+}  // namespace quirebox

@@ -15,15 +15,44 @@ NAMESPACES = " ".join(
 )
 
 
+def pieces(*contents):
+    """What a run holds: texts, and elements, which begin with "<"."""
+    return "".join(piece if piece.startswith("<") else f"<hp:t>{piece}</hp:t>" for piece in contents)
+
+
 def run(*contents, shape=0):
-    """A run of texts and of elements, which begin with "<"."""
-    pieces = (piece if piece.startswith("<") else f"<hp:t>{piece}</hp:t>" for piece in contents)
-    return f'<hp:run charPrIDRef="{shape}">{"".join(pieces)}</hp:run>'
+    return f'<hp:run charPrIDRef="{shape}">{pieces(*contents)}</hp:run>'
 
 
 def paragraph(*contents, shape=0, style=0):
     """A paragraph of one run."""
     return f'<hp:p id="0" paraPrIDRef="{shape}" styleIDRef="{style}">{run(*contents)}</hp:p>'
+
+
+def table(*rows, caption=""):
+    """A table of rows, which are lists of cells. Like the caption, a text stands for one paragraph of it."""
+    cells = ("".join(one if one.startswith("<") else cell(one) for one in row) for row in rows)
+    caption = caption and f"<hp:caption>{sublist(caption)}</hp:caption>"
+    return f'<hp:tbl rowCnt="{len(rows)}">{caption}{"".join(f"<hp:tr>{row}</hp:tr>" for row in cells)}</hp:tbl>'
+
+
+def cell(*paragraphs, rows=1, cols=1):
+    return f'<hp:tc>{sublist(*paragraphs)}<hp:cellSpan rowSpan="{rows}" colSpan="{cols}"/></hp:tc>'
+
+
+def sublist(*paragraphs):
+    """The paragraphs of a cell, a caption, a note and so on."""
+    texts = (one if one.startswith("<hp:p ") else paragraph(one) for one in paragraphs)
+    return f"<hp:subList>{''.join(texts)}</hp:subList>"
+
+
+def field(*contents, kind="CLICK_HERE", name="", begin="", **parameters):
+    """A field around texts and elements; `begin` is what else its first end holds."""
+    texts = "".join(f'<hp:stringParam name="{key}">{value}</hp:stringParam>' for key, value in parameters.items())
+    return (
+        f'<hp:ctrl><hp:fieldBegin id="1" type="{kind}" name="{name}"><hp:parameters>{texts}</hp:parameters>{begin}'
+        f'</hp:fieldBegin></hp:ctrl>{pieces(*contents)}<hp:ctrl><hp:fieldEnd beginIDRef="1"/></hp:ctrl>'
+    )
 
 
 def package(*sections, header="", entries={}):

@@ -51,6 +51,9 @@ def test_functions_are_offered_as_promised():
         (lambda: module.schema(sort=1), TypeError, "schema() got an unexpected keyword argument 'sort'", None),
         (lambda: module.schema(kind=None), TypeError, "expected str, not NoneType", "while processing 'kind'"),
         (lambda: module.schema(kind="\ud800"), UnicodeEncodeError, "surrogates not allowed", "while processing 'kind'"),
+        (lambda: module.read(b"", section=-1), OverflowError, "negative", "while processing 'section'"),
+        (lambda: module.read(b"", section="0"), TypeError, "'str' object", "while processing 'section'"),
+        (lambda: module.read(b"", paras=3), TypeError, "expected str, not int", "while processing 'paras'"),
     ],
 )
 def test_wrong_arguments(call, error, message, note):

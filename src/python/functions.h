@@ -7,6 +7,7 @@
 // the table is its place in the module.
 #pragma once
 
+#include "ops/read.h"
 #include "ops/schema.h"
 #include "python/function.h"
 
@@ -14,6 +15,41 @@ namespace quirebox::python {
 
 // clang-format off
 constexpr Function functions[] = {
+
+function<ops::fields>(R"(fields(data, /)
+--
+
+Lists the click-here fields of a document.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+
+Returns:
+    {"fields": [...], "warnings": [...]}. A field is {"name", "hint", "current", "section",
+    "fillable"}: the name and the hint may be None, "current" is the text that the field shows,
+    and "fillable" says whether `fill` can replace it. Fields stand in reading order; those of
+    headers and footers are left out.)"),
+
+function<ops::read>(R"(read(data, /, *, section=None, paras=None, table=None, field=None)
+--
+
+Reads one addressable part of a document.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    section: The number of a section, from 0.
+    paras: The paragraphs to read of the section, from 0: "3..5" (5 included) or "4".
+    table: The number of a table, from 0, counted through the whole document.
+    field: The name of a click-here field.
+    Exactly one of section, table and field is needed.
+
+Returns:
+    {"paragraphs", "table", "fields", "warnings"}, with None for what was not asked for.
+    "paragraphs": {"section", "from", "to", "paragraphs"}, each paragraph with its place ("at"),
+    "kind" ("body", "heading" or "list") and "text". "table": {"ordinal", "at", "rows", "cols",
+    "cells"}, each cell once with its place, spans and "text". "fields": all fields of that name,
+    as `fields` lists them. Tables, images and controls are no text: "contains" lists those of a
+    paragraph or cell, where there are any.)"),
 
 function<ops::schema>(R"(schema(*, kind="document")
 --

@@ -1,0 +1,22 @@
+#include "core/field_list.h"
+
+#include "core/walk.h"
+#include "json/engines.h"
+
+namespace quirebox {
+
+EXCHANGE(FieldEntry);
+
+std::vector<FieldEntry> collect_fields(const Document& document) {
+    std::vector<FieldEntry> fields;
+    for_each_run(document, [&](const Paragraph&, const Run& run, const RunPlace& place) {
+        const auto* control = std::get_if<Box<Control>>(&run.content);
+        const auto* field = control ? std::get_if<control::Field>(&**control) : nullptr;
+        if (!field || field->field_type != FieldType::ClickHere) return;
+        fields.push_back({field->name, field->hint_text, field->display_text, place.section,
+                          field->name && !field->display_text.empty()});
+    });
+    return fields;
+}
+
+}  // namespace quirebox

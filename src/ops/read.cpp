@@ -1,0 +1,253 @@
+#include "ops/read.h"
+
+#include <unordered_map>
+#include <utility>
+
+#include "core/field_list.h"
+#include "core/table_grid.h"
+#include "foundation/text.h"
+#include "hwpx/reader/decode.h"
+#include "hwpx/style_lookup.h"
+#include "json/engines.h"
+#include "ops/error.h"
+#include "ops/place.h"
+#include "ops/warning.h"
+
+namespace quirebox::ops {
+namespace {
+
+// ---- The report
+
+ENUMERATION_AS(ContentKind, (Table, Image, Control), (table, image, control));
+ENUMERATION_AS(ParagraphKind, (Body, Heading, List), (body, heading, list));
+
+/// What a paragraph or cell holds besides text.
+struct Content {
+    RECORD(Content, "");
+    FIELD(ContentKind, type, required, "") = ContentKind::Image;
+    FIELD(std::optional<std::uint64_t>, ordinal, omitted, "");  ///< of a table
+    FIELD(std::optional<std::string>, control, omitted, "");    ///< the kind of control
+};
+EXCHANGE(Content);
+
+struct ParagraphRead {
+    RECORD(ParagraphRead, "");
+    FIELD(ParagraphAt, at, required, "");
+    FIELD(ParagraphKind, kind, required, "") = ParagraphKind::Body;
+    FIELD(std::optional<bool>, numbered, omitted, "");                ///< of a list
+    FIELD(std::optional<std::uint8_t>, level, omitted, "");           ///< of a list or heading
+    FIELD(std::optional<std::optional<bool>>, checked, omitted, "");  ///< of a list; null where nothing can be checked
+    FIELD(std::string, text, required, "");
+    FIELD(std::vector<Content>, contains, omitted, "");
+};
+EXCHANGE(ParagraphRead);
+
+struct SectionRead {
+    RECORD(SectionRead, "");
+    FIELD(std::uint64_t, section, required, "") = 0;
+    FIELD(std::uint64_t, from, required, "") = 0;
+    FIELD(std::uint64_t, to, required, "") = 0;  ///< the last one
+    FIELD(std::vector<ParagraphRead>, paragraphs, required, "");
+};
+EXCHANGE(SectionRead);
+
+struct CellRead {
+    RECORD(CellRead, "");
+    FIELD(std::uint32_t, row, required, "") = 0;
+    FIELD(std::uint32_t, col, required, "") = 0;
+    FIELD(std::uint32_t, row_span, required, "") = 1;
+    FIELD(std::uint32_t, col_span, required, "") = 1;
+    FIELD(std::string, text, required, "");
+    FIELD(std::vector<Content>, contains, omitted, "");
+};
+EXCHANGE(CellRead);
+
+struct TableRead {
+    RECORD(TableRead, "");
+    FIELD(std::uint64_t, ordinal, required, "") = 0;
+    FIELD(ParagraphAt, at, required, "");
+    FIELD(std::uint64_t, rows, required, "") = 0;
+    FIELD(std::uint64_t, cols, required, "") = 0;
+    FIELD(std::vector<CellRead>, cells, required, "");
+};
+EXCHANGE(TableRead);
+
+struct ReadReport {
+    RECORD(ReadReport, "");
+    FIELD(std::optional<SectionRead>, paragraphs, nullable, "");
+    FIELD(std::optional<TableRead>, table, nullable, "");
+    FIELD(std::optional<std::vector<FieldEntry>>, fields, nullable, "");
+    FIELD(std::vector<WarningRecord>, warnings, required, "");
+};
+EXCHANGE(ReadReport);
+
+struct FieldsReport {
+    RECORD(FieldsReport, "");
+    FIELD(std::vector<FieldEntry>, fields, required, "");
+    FIELD(std::vector<WarningRecord>, warnings, required, "");
+};
+EXCHANGE(FieldsReport);
+
+[[noreturn]] void fail(ErrorCode code, std::string_view message, const std::vector<std::string>& values) {
+    throw Error(code, fill_message(message, values));
+}
+
+// ---- What paragraphs hold
+
+using TableNumbers = std::unordered_map<const Table*, std::size_t>;
+
+TableNumbers number_tables(const std::vector<TableEntry>& tables) {
+    TableNumbers numbers;
+    numbers.reserve(tables.size());
+    for (const TableEntry& entry : tables) numbers.emplace(entry.table, entry.ordinal);
+    return numbers;
+}
+
+/// "TextBox" is "text_box".
+std::string kind_of(const Control& control) {
+    std::string kind;
+    for (const char letter : describe::alternatives<Control>[control.index()].name) {
+        const bool is_capital = letter >= 'A' && letter <= 'Z';
+        if (is_capital && !kind.empty()) kind += '_';
+        kind += is_capital ? static_cast<char>(letter + 32) : letter;
+    }
+    return kind;
+}
+
+void list_contents(const std::vector<Run>& runs, const TableNumbers& numbers, std::vector<Content>& contents) {
+    for (const Run& run : runs) {
+        if (const auto* table = std::get_if<Box<Table>>(&run.content))
+            contents.push_back({ContentKind::Table, numbers.at(&**table)});
+        if (std::holds_alternative<Box<Image>>(run.content)) contents.push_back({ContentKind::Image});
+        const auto* control = std::get_if<Box<Control>>(&run.content);
+        if (!control) continue;
+        contents.push_back({ContentKind::Control, {}, kind_of(**control)});
+        if (const auto* memo = std::get_if<control::Memo>(&**control))
+            list_contents(memo->anchor_runs, numbers, contents);
+    }
+}
+
+// ---- Sections
+
+struct ParagraphRange {
+    std::uint64_t from, to;
+};
+
+/// "3..5", or "4" alone.
+ParagraphRange parse_range(std::string_view text) {
+    const auto dots = text.find("..");
+    const auto from = read_number<std::uint64_t>(trimmed(text.substr(0, dots)));
+    const auto to = dots == text.npos ? from : read_number<std::uint64_t>(trimmed(text.substr(dots + 2)));
+    if (!from || !to)
+        throw invalid_input("Cannot parse paras " + std::string(text) + ": use \"A..B\" (inclusive) or a single \"N\"",
+                            ErrorCode::READ_PARAS_INVALID);
+    return {*from, *to};
+}
+
+void set_kind(ParagraphRead& read, const std::optional<ListClass>& found) {
+    if (!found) return;
+    read.level = found->level;
+    if (found->kind == ListClass::Heading) {
+        read.kind = ParagraphKind::Heading;
+        return;
+    }
+    read.kind = ParagraphKind::List;
+    read.numbered = found->kind == ListClass::Numbered;
+    read.checked = found->checked;
+}
+
+SectionRead read_section(const HwpxDecoded& decoded, std::uint64_t index, const std::optional<ParagraphRange>& wanted) {
+    const auto& sections = decoded.document.sections;
+    if (index >= sections.size())
+        fail(ErrorCode::READ_SECTION_OUT_OF_RANGE, "section {} out of range (document has {} section(s))",
+             {std::to_string(index), std::to_string(sections.size())});
+    const std::vector<Paragraph>& paragraphs = sections[index].paragraphs;
+    const std::uint64_t count = paragraphs.size();
+    const auto [from, to] = wanted.value_or(ParagraphRange{0, count ? count - 1 : 0});
+    if (from > to || to >= count)
+        fail(ErrorCode::READ_PARA_RANGE_INVALID, "paragraph range {}..={} invalid for section {} ({} paragraph(s))",
+             {std::to_string(from), std::to_string(to), std::to_string(index), std::to_string(count)});
+
+    const TableNumbers numbers = number_tables(collect_tables(decoded.document));
+    SectionRead read{index, from, to};
+    read.paragraphs.reserve(to - from + 1);
+    for (std::uint64_t i = from; i <= to; ++i) {
+        ParagraphRead& paragraph = read.paragraphs.emplace_back();
+        paragraph.at = {index, i};
+        set_kind(paragraph, classify_list_paragraph(paragraphs[i], decoded.style_store));
+        paragraph.text = plain_text(paragraphs[i]);
+        list_contents(paragraphs[i].runs, numbers, paragraph.contains);
+    }
+    return read;
+}
+
+// ---- Tables
+
+TableGrid derive_grid(const TableEntry& entry) try {
+    return build_table_grid(*entry.table);
+} catch (const TableGridError& error) {
+    fail(ErrorCode::TABLE_GRID_INVALID, "table {} grid underivable: {}", {std::to_string(entry.ordinal), error.what()});
+}
+
+TableRead read_table(const Document& document, std::uint64_t ordinal) {
+    const std::vector<TableEntry> tables = collect_tables(document);
+    if (ordinal >= tables.size())
+        fail(ErrorCode::READ_TABLE_OUT_OF_RANGE, "table {} out of range (document has {} table(s))",
+             {std::to_string(ordinal), std::to_string(tables.size())});
+    const TableEntry& entry = tables[ordinal];
+    const TableGrid grid = derive_grid(entry);
+    const TableNumbers numbers = number_tables(tables);
+
+    TableRead read{ordinal, place_of(entry), grid.rows.size(), grid.cols};
+    read.cells.reserve(grid.anchors.size());
+    for (const GridAnchor& anchor : grid.anchors) {
+        CellRead& cell = read.cells.emplace_back(CellRead{anchor.row, anchor.col, anchor.row_span, anchor.col_span});
+        std::string_view separator;
+        for (const Paragraph& paragraph : entry.table->rows[anchor.row].cells[anchor.cell_index].paragraphs) {
+            cell.text.append(std::exchange(separator, "\n")).append(plain_text(paragraph));
+            list_contents(paragraph.runs, numbers, cell.contains);
+        }
+    }
+    return read;
+}
+
+// ---- Fields
+
+std::vector<FieldEntry> read_field(const Document& document, std::string_view name) {
+    std::vector<FieldEntry> found;
+    std::string others;
+    for (FieldEntry& field : collect_fields(document)) {
+        if (!field.name) continue;
+        if (*field.name == name) found.push_back(std::move(field));
+        else others.append(others.empty() ? "" : ", ").append(quoted(*field.name));
+    }
+    if (found.empty())
+        fail(ErrorCode::READ_FIELD_NOT_FOUND, "no field named {} (available: [{}])", {quoted(name), others});
+    return found;
+}
+
+}  // namespace
+
+Json read(Bytes data, std::optional<std::uint64_t> section, std::optional<std::string_view> paras,
+          std::optional<std::uint64_t> table, std::optional<std::string_view> field) {
+    if (section.has_value() + table.has_value() + field.has_value() != 1)
+        throw invalid_input("Pass exactly one of section, table, field", ErrorCode::READ_TARGET_REQUIRED);
+    if (paras && !section) throw invalid_input("paras requires section", ErrorCode::READ_PARAS_WITHOUT_SECTION);
+    std::optional<ParagraphRange> range;
+    if (paras) range = parse_range(*paras);
+
+    constexpr Step<HwpxError> decoding{ErrorCode::DECODE_FAILED, "codec: {}"};
+    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
+    ReadReport report{.warnings = render(decoded.warnings)};
+    if (section) report.paragraphs = read_section(decoded, *section, range);
+    if (table) report.table = read_table(decoded.document, *table);
+    if (field) report.fields = read_field(decoded.document, *field);
+    return to_json(report);
+}
+
+Json fields(Bytes data) {
+    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
+    return to_json(FieldsReport{collect_fields(decoded.document), render(decoded.warnings)});
+}
+
+}  // namespace quirebox::ops

@@ -1,6 +1,8 @@
 """Small HWPX packages, written down as the pieces that a test is about."""
 import io
+import os
 import zipfile
+from pathlib import Path
 
 NAMESPACES = " ".join(
     f'xmlns:{prefix}="{uri}"'
@@ -13,6 +15,9 @@ NAMESPACES = " ".join(
         "opf": "http://www.idpf.org/2007/opf/",
     }.items()
 )
+
+# Documents saved by the word processor. Without the folder, tests of them are skipped.
+SAMPLES = sorted(Path(os.environ["QUIREBOX_SAMPLES"]).glob("*.hwpx")) if "QUIREBOX_SAMPLES" in os.environ else []
 
 
 def pieces(*contents):

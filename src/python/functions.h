@@ -7,6 +7,7 @@
 // the table is its place in the module.
 #pragma once
 
+#include "ops/exchange.h"
 #include "ops/read.h"
 #include "ops/schema.h"
 #include "python/function.h"
@@ -15,6 +16,33 @@ namespace quirebox::python {
 
 // clang-format off
 constexpr Function functions[] = {
+
+function<ops::from_json>(R"(from_json(text, /, *, base=None)
+--
+
+Builds a document from the JSON tree `to_json` produces.
+
+Without a style store in the tree, the document gets the styles of the preset "default".
+The word processor's saved lines are left out; it sets the text anew.
+
+Args:
+    text: The JSON text of {"document": ..., "styles": ...}.
+    base: A HWPX package, as bytes or bytearray, whose pictures the new document shows.
+
+Returns:
+    The new document, and {"paragraphs": how many its sections have, "warnings"}.)"),
+
+function<ops::to_json>(R"(to_json(data, /, *, styles=True)
+--
+
+Exports a document as the editable JSON tree.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    styles: Whether the tree has the document's style store.
+
+Returns:
+    {"document": the tree, whose JSON text `from_json` reads, "warnings"}.)"),
 
 function<ops::fields>(R"(fields(data, /)
 --

@@ -1,0 +1,16 @@
+// Documents as JSON trees and back.
+#pragma once
+
+#include <optional>
+
+#include "ops/operation.h"
+
+namespace quirebox::ops {
+
+/// {"document": an exported document, "warnings"}
+Json to_json(Bytes data, bool styles);
+
+/// Of `base`, only the pictures are taken.
+Output from_json(std::string_view text, std::optional<Bytes> base);
+
+}  // namespace quirebox::ops

@@ -4,7 +4,6 @@
 #include "hwpx/reader/context.h"
 #include "hwpx/writer/context.h"
 #include "json/exchange.h"
-#include "plain_sublists.h"
 #include "schema_check.h"
 
 namespace quirebox {

@@ -244,7 +244,7 @@ TEST(Objects, AreWrittenAsTheWordProcessorTakesThem) {
 TEST(Groups, HoldMembersWithoutSizeAndPlace) {
     const ObjectPlacement place{.vert_offset = 20, .horz_offset = 10};
     control::TextBox box{.width = 7, .height = 8, .placement = place};
-    box.paragraphs.emplace_back().runs.push_back({.content = Box<Table>(Table{.width = 5})});
+    box.paragraphs.emplace_back().runs.emplace_back().content = Box<Table>(Table{.width = 5});
     const control::Group inner{.children = {box}, .placement = place};
     const std::string xml = element_of(control::Group{.children = {inner}});
     const std::string_view member = std::string_view(xml).substr(xml.find("<hp:rect"));

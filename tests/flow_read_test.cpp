@@ -26,6 +26,69 @@ ReadSection read_section(const std::string& xml) {
     return read;
 }
 
+// ---- Fields
+
+/// The XML of a short form: {HYPERLINK 1} begins a field, {/1} ends it, {#2} begins a run of that shape, {p} a
+/// paragraph.
+std::string expand(std::string_view text) {
+    std::string xml = "<hs:sec><hp:p><hp:run>";
+    while (!text.empty()) {
+        const std::size_t end = text[0] == '{' ? text.find('}') + 1 : std::min(text.find('{'), text.size());
+        const std::string part(text.substr(0, end)), id = part.substr(part.find_first_of(" /#") + 1, 1);
+        text.remove_prefix(end);
+        if (part[0] != '{') xml += "<hp:t>" + part + "</hp:t>";
+        else if (part[1] == 'p') xml += "</hp:run></hp:p><hp:p><hp:run>";
+        else if (part[1] == '#') xml += "</hp:run><hp:run charPrIDRef='" + id + "'>";
+        else if (part[1] == '/') xml += "<hp:ctrl><hp:fieldEnd beginIDRef='" + id + "'/></hp:ctrl>";
+        else
+            xml += "<hp:ctrl><hp:fieldBegin type='" + part.substr(1, part.size() - 4) + "' id='" + id + "'/></hp:ctrl>";
+    }
+    return xml + "</hp:run></hp:p></hs:sec>";
+}
+
+std::string summary(const std::vector<Run>& runs);
+
+struct ControlSummary {
+    std::string operator()(const control::Hyperlink& link) const { return "[link " + link.text + "]"; }
+    std::string operator()(const control::Field& field) const { return "[field " + field.display_text + "]"; }
+    std::string operator()(const control::Memo& memo) const { return "[memo " + summary(memo.anchor_runs) + "]"; }
+    std::string operator()(const control::Bookmark& bookmark) const {
+        return bookmark.bookmark_type == BookmarkType::SpanStart ? "[from" : "to]";
+    }
+    std::string operator()(const auto&) const { return "?"; }
+};
+
+std::string summary(const std::vector<Run>& runs) {
+    std::string line;
+    for (const Run& run : runs) {
+        const auto* control = std::get_if<Box<Control>>(&run.content);
+        line += (line.empty() ? "" : "|") + (control ? std::visit(ControlSummary(), **control) : *as_text(run.content));
+    }
+    return line;
+}
+
+TEST(FlowReader, LosesNothingThatStandsInFields) {
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {"a{MAILMERGE 1}b{/1}c", "a|b|c\n"},
+        {"a{CLICK_HERE 1}b{#0}c{/1}d", "a|[field bc]|d\n"},
+        {"a{CLICK_HERE 1}b{#1}c{/1}d", "a|b|c|d\n"},  // a control has one look
+        {"a{HYPERLINK 1}b{#1}c{/1}d", "a|[link b]|[link c]|d\n"},
+        {"a{HYPERLINK 1}b{p}c{/1}d", "a|b\nc|d\n"},
+        {"a{HYPERLINK 1}b{/ }c", "a|[link b]|c\n"},  // not all programs number the ends
+        {"a{BOOKMARK 1}b{p}c{/1}d", "a|[from|b\nc|to]|d\n"},
+        {"a{BOOKMARK 1}b{HYPERLINK 2}c{/1}d{/2}e", "a|[from|b|to]|[link cd]|e\n"},
+        {"a{MEMO 1}b{#1}c{/1}d", "a|[memo b|c]|d\n"},
+        {"a{MEMO 1}b{p}c{/1}d", "a|[memo b]\nc|d\n"},
+        {"a{MEMO 1}b{MEMO 2}c{/1}d{/2}e", "a|[memo b|[memo c]]|d|e\n"},
+    };
+    for (const auto& [text, expected] : cases) {
+        std::string found;
+        for (const Paragraph& paragraph : read_section(expand(text)).section.paragraphs)
+            found += summary(paragraph.runs) + "\n";
+        EXPECT_EQ(found, expected) << text;
+    }
+}
+
 TEST(FlowReader, KeepsTheTextsOfRealDocuments) {
     for (const SamplePart& part : sample_parts("Contents/section")) {
         SCOPED_TRACE(part.name);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <random>
+#include <span>
 
 #include "json/engine.h"
 
@@ -13,6 +14,8 @@ public:
 
     /// Whether codes without a name may occur, which JSON holds but its schema does not know.
     bool unnamed_codes = true;
+    /// What texts are made of.
+    std::span<const std::string_view> pieces = odd_pieces;
 
     template <class T>
     T make() {
@@ -23,6 +26,9 @@ public:
 
 private:
     static constexpr int max_depth = 24;
+    static constexpr std::string_view odd_pieces[] = {
+        "a", "\"",   "\\",     "\n", "\t",   std::string_view("\0", 1),       "\x1F", "\x7F",
+        "é", "한글", "\u2028", "😀",  "</t>", "long enough to leave its place"};
 
     std::uint64_t below(std::uint64_t limit) {
         return std::uniform_int_distribution<std::uint64_t>(0, limit - 1)(engine_);
@@ -42,9 +48,6 @@ private:
         value = below(2) ? some[below(std::size(some))] : static_cast<T>(below(1000)) / 8;
     }
     void fill(std::string& text) {
-        static constexpr std::string_view pieces[] = {
-            "a", "\"",   "\\",     "\n", "\t",   std::string_view("\0", 1),       "\x1F", "\x7F",
-            "é", "한글", "\u2028", "😀",  "</t>", "long enough to leave its place"};
         text.clear();
         for (auto count = below(4); count > 0; --count) text += pieces[below(std::size(pieces))];
     }

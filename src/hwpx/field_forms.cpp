@@ -23,6 +23,7 @@ struct FieldForm {
     std::string_view type, code;
     std::string_view editable, dirty, zorder;
     Decode decode;  ///< null for fields that hold runs
+    bool is_computed = false;
 };
 
 Control decode_link(const HxFieldBegin&, const std::string&);
@@ -36,8 +37,8 @@ constexpr FieldForm forms[] = {
     {"CLICK_HERE",  "%clk", "1", "0", "-1", decode_form_field},
     {"HYPERLINK",   "%hlk", "0", "0", "-1", decode_link},
     {"CROSSREF",    "%xrf", "0", "0", "-1", decode_reference},
-    {"PATH",        "%pat", "0", "0", "-1", decode_path},
-    {"SUMMERY",     "%smr", "1", "0", "-1", decode_summary},
+    {"PATH",        "%pat", "0", "0", "-1", decode_path, true},
+    {"SUMMERY",     "%smr", "1", "0", "-1", decode_summary, true},
     {"BOOKMARK",    "%bmk", "0", "0", "-1", nullptr},
     {"MEMO",        "%%me", "1", "1", "1",  nullptr},
     // Only read:
@@ -59,14 +60,15 @@ struct SummaryToken {
     std::string_view token;
     FieldType field;
     std::string_view editable;
+    bool shows_hint;  ///< while it has no text
 };
 
 constexpr SummaryToken summary_tokens[] = {
-    {"$title", FieldType::Title, "0"},
-    {"$author", FieldType::Author, "0"},
-    {"$lastsaveby", FieldType::LastSavedBy, "1"},
-    {"$createtime", FieldType::CreatedTime, "1"},
-    {"$modifiedtime", FieldType::ModifiedTime, "1"},
+    {"$title", FieldType::Title, "0", true},
+    {"$author", FieldType::Author, "0", true},
+    {"$lastsaveby", FieldType::LastSavedBy, "1", true},
+    {"$createtime", FieldType::CreatedTime, "1", false},
+    {"$modifiedtime", FieldType::ModifiedTime, "1", false},
 };
 
 // ---- Parameters
@@ -107,7 +109,7 @@ FieldParts make_field(std::string_view type, std::string text, std::vector<HxFie
     };
     const auto count = static_cast<std::uint32_t>(parameters.size());
     if (count != 0) begin.parameters = HxFieldParameters{count, {}, std::move(parameters)};
-    return {std::move(begin), std::move(text)};
+    return {std::move(begin), std::move(text), form.is_computed};
 }
 
 // ---- Links
@@ -154,10 +156,20 @@ std::string checked_address(const std::string& address) {
 
 // ---- Cross-references
 
+/// "TARGET_TABLE", or "TARGET_UNKNOWN(9)" for a code without a name.
+template <class Word>
+OpenCode<Word> read_code(std::string_view text, Word otherwise) {
+    if (const auto word = find_spelling<Word>(text)) return *word;
+    if (!text.ends_with(')')) return otherwise;
+    text.remove_suffix(1);
+    const auto code = read_number<std::uint8_t>(text.substr(text.find('(') + 1));
+    return code ? OpenCode<Word>{Word::Unknown, *code} : otherwise;
+}
+
 Control decode_reference(const HxFieldBegin& field, const std::string& text) {
     control::CrossRef reference{
-        .ref_type = find_spelling<RefType>(text_of(field, "RefType")).value_or(RefType::Bookmark),
-        .content_type = find_spelling<RefContentType>(text_of(field, "RefContentType")).value_or(RefContentType::Page),
+        .ref_type = read_code(text_of(field, "RefType"), RefType::Bookmark),
+        .content_type = read_code(text_of(field, "RefContentType"), RefContentType::Page),
         .as_hyperlink = text_of(field, "RefHyperLink") == "true",
         .display_text = text,
     };
@@ -204,7 +216,7 @@ FieldParts encode_form_field(const control::Field& field) {
                            text_parameter("Direction", hint)};
     std::get<HxStringParam>(parameters[1]).space = "preserve";
     if (field.help_text) parameters.push_back(text_parameter("HelpState", help));
-    return make_field("CLICK_HERE", field.display_text.empty() ? hint : field.display_text, std::move(parameters));
+    return make_field("CLICK_HERE", field.display_text, std::move(parameters));
 }
 
 Control decode_summary(const HxFieldBegin& field, const std::string& text) {
@@ -328,11 +340,10 @@ FieldParts encode_field(const control::CrossRef& reference) {
 }
 
 FieldParts encode_field(const control::Field& field) {
-    const auto* token = std::ranges::find(summary_tokens, field.field_type, &SummaryToken::field);
-    FieldParts parts = token == std::end(summary_tokens)
-                           ? encode_form_field(field)
-                           : encode_summary(token->token, field.display_text.empty() ? field.hint_text.value_or("")
-                                                                                     : field.display_text);
+    const auto* known = std::ranges::find(summary_tokens, field.field_type, &SummaryToken::field);
+    const bool is_form_field = known == std::end(summary_tokens);
+    FieldParts parts = is_form_field ? encode_form_field(field) : encode_summary(known->token, field.display_text);
+    if (parts.text.empty() && (is_form_field || known->shows_hint)) parts.text = field.hint_text.value_or("");
     parts.begin.name = field.name.value_or("");
     return parts;
 }

@@ -22,6 +22,7 @@ MemoMetadata decode_memo_parameters(const HxFieldBegin& field);
 struct FieldParts {
     HxFieldBegin begin;
     std::string text{};
+    bool is_computed = false;  ///< by the word processor, which then has an empty text behind the field
 };
 
 FieldParts encode_field(const control::Hyperlink& link);  ///< throws HwpxError for an address that must not be opened

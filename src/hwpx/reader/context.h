@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,7 +42,7 @@ struct DecodeContext {
     SourceNodes* sources = nullptr;  ///< null when nobody will ask
     ParagraphPath path{};
     /// Fields that go on behind their paragraph, by their ids: the names of those that are bookmarks.
-    std::map<std::string, std::string, std::less<>> left_open{};
+    std::map<std::string, std::optional<std::string>, std::less<>> left_open{};
     const HxText* note_blank = nullptr;  ///< that behind the number of the note being read
 
     SourceIndex source_index(SourceNode source) {

@@ -79,7 +79,7 @@ void leave_open(std::size_t from, TextFlow& flow) {
         flow.open_fields.pop_back();
         if (is_memo(field)) gather_anchor(field, flow);
         if (!field.begin->id.empty())
-            flow.context.left_open[field.begin->id] = is_range(field) ? field.begin->name : "";
+            flow.context.left_open[field.begin->id] = is_range(field) ? std::optional(field.begin->name) : std::nullopt;
     }
 }
 
@@ -101,7 +101,7 @@ void end_field(const HxFieldEnd& end, TextFlow& flow) {
     if (found == fields.rend()) {
         const auto earlier = flow.context.left_open.extract(end.beginIDRef);
         if (!earlier.empty()) {
-            if (!earlier.mapped().empty()) end_range(earlier.mapped(), flow);
+            if (earlier.mapped()) end_range(*earlier.mapped(), flow);
             return;
         }
         found = fields.rbegin();  // not all programs number their ends

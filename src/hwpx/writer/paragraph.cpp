@@ -60,7 +60,8 @@ struct RunEncoder {
         } else {
             FieldParts field = encode_field(control);
             auto [begin, end] = encode_ends(std::move(field.begin), context.ids);
-            put(std::move(begin), marked_text(field.text), std::move(end), HxText{});
+            put(std::move(begin), marked_text(field.text), std::move(end));
+            if (field.is_computed) runs.back().content.emplace_back(HxText{});
         }
     }
 
@@ -86,7 +87,8 @@ struct RunEncoder {
         put(std::move(begin));
         std::vector<HxRun> anchor;
         for (const Run& run : memo.anchor_runs) encode_run(run, depth, context, anchor);
-        anchor.push_back({shape, {std::move(end), HxText{}}});
+        if (anchor.empty()) anchor.push_back({shape, {HxText{}}});
+        anchor.push_back({shape, {std::move(end)}});
         for (HxRun& run : anchor) join(std::move(run));
     }
 

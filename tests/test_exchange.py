@@ -1,9 +1,12 @@
 """Documents as JSON trees and back."""
+import hashlib
 import io
 import json
 import subprocess
 import sys
+import xml.etree.ElementTree as ElementTree
 import zipfile
+from collections import Counter
 
 import jsonschema
 import pytest
@@ -49,6 +52,10 @@ def texts(*paragraphs):
     return f"<hp:subList>{''.join(paragraphs)}</hp:subList>"
 
 
+def caption(*paragraphs):
+    return f"<hp:caption>{texts(*paragraphs)}</hp:caption>"
+
+
 def table(*rows):
     """Each cell is given by its paragraph and its spans."""
     cells = '<hp:tc>{}<hp:cellSpan colSpan="{}" rowSpan="{}"/></hp:tc>'
@@ -60,7 +67,6 @@ def test_one_warning_for_the_saved_lines_of_each_section():
     plain = paragraph("plain")
     saved = plain.replace("</hp:p>", "<hp:linesegarray><hp:lineseg/></hp:linesegarray></hp:p>")
     size = '<hp:sz width="1" height="1"/>'
-    caption = f"<hp:caption>{texts(saved)}</hp:caption>"
     places = {
         "section[0].para[1]": plain + saved + saved,
         "section[1].para[1].cell[0][1].npara[0]": plain + paragraph(table([(plain, 1, 1), (saved, 1, 1)])),
@@ -68,7 +74,7 @@ def test_one_warning_for_the_saved_lines_of_each_section():
             f"<hp:rect>{size}<hp:drawText>{texts(plain, saved)}</hp:drawText></hp:rect>"
         ),
         "section[3].para[0].group[1].caption.npara[0]": paragraph(
-            f"<hp:container>{size}<hp:rect>{size}</hp:rect><hp:rect>{size}{caption}</hp:rect></hp:container>"
+            f"<hp:container>{size}<hp:rect>{size}</hp:rect><hp:rect>{size}{caption(saved)}</hp:rect></hp:container>"
         ),
         "section[4].para[0].memo.npara[0]": paragraph(
             f'<hp:ctrl><hp:fieldBegin type="MEMO">{texts(saved)}</hp:fieldBegin></hp:ctrl>'
@@ -142,7 +148,108 @@ def test_cells_are_exported_with_their_place_on_the_grid():
     assert report["warnings"][0]["message"].startswith("table #1 in section 0 exported without grid addresses: ")
 
 
-def test_documents_that_cannot_be_read():
+@pytest.mark.parametrize(
+    "export, code, message",
+    [
+        (lambda: quirebox.to_json(b"PK"), "DECODE_FAILED", "ZIP error: "),
+        (lambda: quirebox.export_section(b"PK", section=0), "DECODE_FAILED", "HWPX decode failed: ZIP error: "),
+        (
+            lambda: quirebox.export_section(package(paragraph("text")), section=1),
+            "SECTION_OUT_OF_RANGE",
+            "Section 1 does not exist (document has 1 sections)",
+        ),
+    ],
+)
+def test_exports_that_fail(export, code, message):
     with pytest.raises(QuireboxError) as caught:
-        quirebox.to_json(b"PK")
-    assert (caught.value.code, caught.value.hint) == ("DECODE_FAILED", "Check that the file is a valid HWPX document")
+        export()
+    assert caught.value.code == code
+    assert caught.value.message.startswith(message)
+
+
+# ---- Where the texts of an exported section stand in the file
+
+
+def slots_with_bytes(data, section):
+    """Each slot's path, its text, and what stands at its place in the file."""
+    tree = quirebox.export_section(data, section=section, styles=False)["section"]
+    jsonschema.validate(tree, quirebox.schema(kind="exported-section"))
+    assert list(tree) == ["section_index", "section", "preservation"]
+    preservation = tree["preservation"]
+    part = zipfile.ZipFile(io.BytesIO(data)).read(preservation["section_path"])
+    assert preservation["section_sha256"] == hashlib.sha256(part).hexdigest()
+
+    for slot in preservation["text_slots"]:
+        ((kind, place),) = slot["locator"].items()
+        if kind == "TextElement":
+            assert part[place["element_start"] :].startswith(b"<hp:t")
+            assert part[: place["element_end"]].endswith(b">")
+            content = part[place["content_start"] : place["content_end"]].decode()
+            assert slot["has_inline_markup"] == ("<hp:" in content)
+        else:
+            content = part[place["run_start"] : place["run_end"]].decode()
+            assert content.startswith("<hp:run") and not slot["has_inline_markup"]
+        yield slot["path"], slot["original_text"], content
+
+
+def text_of(element):
+    """The text of an hp:t element, by another reader than ours."""
+    marks = {"lineBreak": "\n", "tab": "\t", "fwSpace": "\x1f", "nbSpace": "\xa0"}
+    inner = (marks.get(child.tag.split("}")[1], "") + (child.tail or "") for child in element)
+    return (element.text or "") + "".join(inner)
+
+
+@pytest.mark.parametrize("path", SAMPLES, ids=lambda path: path.name)
+def test_all_texts_of_real_documents_have_their_place(path):
+    data = path.read_bytes()
+    found = Counter()
+    for _, text, content in slots_with_bytes(data, section=0):
+        if text:
+            assert text_of(ElementTree.fromstring(f"<hp:t {NAMESPACES}>{content}</hp:t>")) == text
+            found[text] += 1
+
+    root = ElementTree.fromstring(zipfile.ZipFile(path).read("Contents/section0.xml"))
+    name = "{http://www.hancom.co.kr/hwpml/2011/paragraph}"
+    for field in root.iter(name + "fieldBegin"):
+        field.clear()  # what a memo says cannot be changed in place
+    assert found == Counter(text for text in map(text_of, root.iter(name + "t")) if text)
+
+
+def field(kind, *contents):
+    contents = "".join(f"<hp:t>{text}</hp:t>" for text in contents)
+    begin = f'<hp:ctrl><hp:fieldBegin id="1" type="{kind}" name="field"/></hp:ctrl>'
+    return f'{begin}{contents}<hp:ctrl><hp:fieldEnd beginIDRef="1"/></hp:ctrl>'
+
+
+def header(text):
+    return f"<hp:ctrl><hp:header>{texts(paragraph(text))}</hp:header></hp:ctrl>"
+
+
+@pytest.mark.parametrize(
+    "contents, slots",
+    [
+        (["a&amp;", "<hp:t/>", "<hp:t>b<!--c-->d</hp:t >"], {"runs[0].text": "a&amp;", "runs[1].text": "b<!--c-->d"}),
+        (["<hp:t/>"], {"runs[0].text": '<hp:run charPrIDRef="0"><hp:t/></hp:run>'}),
+        ([field("CLICK_HERE", "one"), "two"], {"runs[0].control.field": "one", "runs[1].text": "two"}),
+        # No single element holds what these fields show.
+        ([field("CLICK_HERE", "o", "ne"), field("CLICK_HERE"), "two"], {"runs[2].text": "two"}),
+        ([field("HYPERLINK", "link"), field("MAILMERGE", "text")], {"runs[1].text": "text"}),
+        ([field("MEMO", "anchor")], {"runs[0].control.memo.anchor_runs[0].text": "anchor"}),
+        (["body", header("top")], {"runs[0].text": "body", "header.paragraphs[0].runs[0].text": "top"}),
+        (
+            [header("one"), "body", header("two")],
+            {
+                "runs[0].text": "body",
+                "headers[0].paragraphs[0].runs[0].text": "one",
+                "headers[1].paragraphs[0].runs[0].text": "two",
+            },
+        ),
+        (
+            [f"<hp:connectLine><hp:startPt/><hp:endPt/>{caption(paragraph('line'))}</hp:connectLine>"],
+            {"runs[0].control.connect_line.caption.paragraphs[0].runs[0].text": "line"},
+        ),
+    ],
+)
+def test_places_of_texts(contents, slots):
+    found = slots_with_bytes(package(paragraph("other section"), paragraph(*contents)), section=1)
+    assert {path.removeprefix("paragraphs[0]."): content for path, _, content in found} == slots

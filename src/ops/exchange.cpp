@@ -7,6 +7,7 @@
 #include "core/exchange.h"
 #include "core/saved_lines.h"
 #include "core/validation.h"
+#include "hwpx/edit/text_slots.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/writer/encode.h"
 #include "hwpx/writer/style_presets.h"
@@ -18,6 +19,7 @@ namespace quirebox::ops {
 
 namespace {
 
+constexpr Step<HwpxError> opening{ErrorCode::DECODE_FAILED, "HWPX decode failed: {}"};
 constexpr Step<CellAddressError> adding_addresses{ErrorCode::GRID_ADDR_PROJECTION_FAILED};
 constexpr Step<CellAddressError> checking_addresses{ErrorCode::GRID_ADDR_INVALID};
 constexpr Step<CoreError> validating{ErrorCode::VALIDATION_FAILED};
@@ -72,6 +74,23 @@ Json to_json(Bytes data, bool styles) {
     std::vector<WarningRecord> warnings = render(decoded.warnings);
     warn_of_skipped(adding_addresses([&] { return add_cell_addresses(tree, exported.document); }), warnings);
     return tree_report("document", std::move(tree), warnings);
+}
+
+Json export_section(Bytes data, std::uint64_t index, bool styles) {
+    HwpxDecoded decoded = opening([&] { return decode_hwpx(data, {.sources = true}); });
+    std::vector<Section>& sections = decoded.document.sections;
+    if (index >= sections.size())
+        throw Error(ErrorCode::SECTION_OUT_OF_RANGE, "Section " + std::to_string(index) +
+                                                         " does not exist (document has " +
+                                                         std::to_string(sections.size()) + " sections)");
+    ExportedSection exported{.section_index = index, .section = std::move(sections[index])};
+    exported.preservation = preserve_section(exported.section, decoded.sources[index]);
+    if (styles) exported.styles = std::move(decoded.style_store);
+    Json tree = quirebox::to_json(exported);
+
+    std::vector<WarningRecord> warnings = render(decoded.warnings);
+    warn_of_skipped(adding_addresses([&] { return add_cell_addresses(tree, exported.section, index); }), warnings);
+    return tree_report("section", std::move(tree), warnings);
 }
 
 Output from_json(std::string_view text, std::optional<Bytes> base) {

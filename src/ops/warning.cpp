@@ -41,7 +41,6 @@ constexpr struct {
 } texts[] = {
     {"INDEX_MARK_REMOVED", "deleting paragraph {}:{} removes {} index-mark {} from the document index"},
     {"TABLE_GRID_UNADDRESSABLE", "table #{} in section {} exported without grid addresses: {}"},
-    {"PRESERVATION_METADATA_UNAVAILABLE", "Preserving patch metadata unavailable: {}"},
     {"TABLE_MERGE_FLATTENED",
      "table with {} merged cell(s) flattened to a plain GFM grid (use styled mode to keep spans as HTML)"},
     {"IMAGE_EMBED_SKIPPED", "image \"{}\" not embedded ({}) — image dropped"},

@@ -21,11 +21,10 @@ struct WarningRecord {
 
 /// Those that operations find themselves, with the values that each carries, in the order of its message.
 enum class Warning : std::uint8_t {
-    IndexMarkRemoved,                 ///< section, paragraph, how many, "entry" or "entries"
-    TableGridUnaddressable,           ///< table, section, why
-    PreservationMetadataUnavailable,  ///< why
-    TableMergeFlattened,              ///< the number of merged cells
-    ImageEmbedSkipped,                ///< the image, why
+    IndexMarkRemoved,        ///< section, paragraph, how many, "entry" or "entries"
+    TableGridUnaddressable,  ///< table, section, why
+    TableMergeFlattened,     ///< the number of merged cells
+    ImageEmbedSkipped,       ///< the image, why
 };
 
 WarningRecord render(Warning warning, const std::vector<std::string>& values);

@@ -17,6 +17,20 @@ namespace quirebox::python {
 // clang-format off
 constexpr Function functions[] = {
 
+function<ops::export_section>(R"(export_section(data, /, *, section, styles=True)
+--
+
+Exports one section as the JSON tree `patch` takes back.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    section: The number of the section, from 0.
+    styles: Whether the tree has the document's style store.
+
+Returns:
+    {"section": the tree, "warnings"}. The tree says in "preservation" where each text stands in the
+    file, so that `patch` can change edited texts and leave all else as it is.)"),
+
 function<ops::from_json>(R"(from_json(text, /, *, base=None)
 --
 

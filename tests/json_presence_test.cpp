@@ -61,7 +61,7 @@ TEST(Presence, ShowsInTheSchemaWhatMayBeWritten) {
 TEST(Presence, ComparesWhatIsKeptButNotItsSource) {
     const Everything left{.source = {1}};
     EXPECT_EQ(first_difference(left, Everything{.source = {2}}), "");
-    EXPECT_EQ(first_difference(left, Everything{.notes = {{1, 2}}}), ".notes");
+    EXPECT_EQ(first_difference(left, Everything{.notes = {{1, 2}}}), "$.notes");
 }
 
 }  // namespace quirebox

@@ -51,6 +51,15 @@ std::string plain_text(const Paragraph& paragraph) {
     return out;
 }
 
+std::string plain_text(const std::vector<Paragraph>& paragraphs) {
+    std::string out;
+    for (const Paragraph& paragraph : paragraphs) {
+        if (&paragraph != &paragraphs.front()) out += '\n';
+        append_text(out, paragraph.runs);
+    }
+    return out;
+}
+
 template class Box<Control>;
 template class Box<Image>;
 template class Box<Table>;

@@ -106,6 +106,7 @@ std::optional<std::string> as_text(const RunContent& content);
 /// that a memo is attached to: they belong to the paragraph.
 std::string plain_text(const InlineText& text);
 std::string plain_text(const Paragraph& paragraph);
+std::string plain_text(const std::vector<Paragraph>& paragraphs);  ///< one to a line
 
 }  // namespace quirebox
 

@@ -2,32 +2,29 @@
 
 namespace quirebox {
 
-bool Difference::lies_in(std::string_view step, const describe::Operations& type, const void* left, const void* right) {
-    const std::size_t length = path.size();
-    path += step;
-    if (type.differ(left, right, *this)) return true;
-    path.resize(length);
-    return false;
-}
-
-bool records_differ(const RecordType& type, const void* left, const void* right, Difference& difference) {
+// Of several fields that differ, the one whose name comes first in the alphabet is found, as in any JSON tree, whose
+// keys have no order. Those that the tree does not show come last.
+DifferencePath record_difference(const RecordType& type, const void* left, const void* right, std::string_view except) {
     for (const auto fields : {type.fields, type.kept}) {
+        std::string_view first;
+        DifferencePath path;
         for (const auto& field : fields) {
-            const auto& operations = field.operations();
-            const void* left_part = member(left, field);
-            const void* right_part = member(right, field);
-            if (field.name == difference.except || operations.equal(left_part, right_part)) continue;
-            if (difference.lies_in("." + std::string(field.name), operations, left_part, right_part)) return true;
+            if (field.name == except || (path && first < field.name)) continue;
+            auto within = field.operations().difference(member(left, field), member(right, field), except);
+            if (!within) continue;
+            first = field.name;
+            path = "." + std::string(first) + *within;
         }
+        if (path) return path;
     }
-    return false;
+    return {};
 }
 
 std::string first_difference(const describe::Operations& type, const void* left, const void* right,
                              std::string_view except) {
-    Difference difference{except};
-    if (!type.equal(left, right)) type.differ(left, right, difference);
-    return difference.path;
+    if (type.equal(left, right)) return {};
+    const DifferencePath path = type.difference(left, right, except);
+    return path ? "$" + *path : "";
 }
 
 }  // namespace quirebox

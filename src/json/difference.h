@@ -5,41 +5,41 @@
 
 namespace quirebox {
 
-/// The way to the first difference, as far as it has been followed.
-struct Difference {
-    std::string_view except;  ///< the name of a field that may differ, wherever it stands
-    std::string path = {};
+DifferencePath record_difference(const RecordType& type, const void* left, const void* right, std::string_view except);
 
-    /// Whether two unequal parts differ in more than what may; `step` leads to them.
-    bool lies_in(std::string_view step, const describe::Operations& type, const void* left, const void* right);
-};
-
-bool records_differ(const RecordType& type, const void* left, const void* right, Difference& difference);
-
-/// Follows the difference between two unequal values. False when only what may differ does.
+/// Looks at each part once, however deep it lies: two documents may differ at their very end.
 template <class T>
-bool values_differ(const T& left, const T& right, Difference& difference) {
-    const auto parts_differ = [&]<class Part>(std::string_view step, const Part& left_part, const Part& right_part) {
-        return difference.lies_in(step, describe::operations<Part>(), &left_part, &right_part);
+DifferencePath value_difference(const T& left, const T& right, std::string_view except) {
+    const auto within = [except]<class Part>(const Part& left_part, const Part& right_part) {
+        return describe::operations<Part>().difference(&left_part, &right_part, except);
     };
-    if constexpr (Optional<T>) return !left || !right || parts_differ("", *left, *right);
-    else if constexpr (Boxed<T>) return parts_differ("", *left, *right);
-    else if constexpr (List<T>) {
-        for (std::size_t i = 0; i < left.size() && i < right.size(); ++i) {
-            if (left[i] == right[i]) continue;
-            if (parts_differ("[" + std::to_string(i) + "]", left[i], right[i])) return true;
-        }
-        return left.size() != right.size();
+    if constexpr (Optional<T>) {
+        if (left && right) return within(*left, *right);
+        if (!left && !right) return {};
+    } else if constexpr (Boxed<T>) return within(*left, *right);
+    else if constexpr (List<T> || FixedArray<T>) {
+        if (left.size() != right.size())
+            return " (len " + std::to_string(left.size()) + " vs " + std::to_string(right.size()) + ")";
+        for (std::size_t i = 0; i < left.size(); ++i)
+            if (const auto path = within(left[i], right[i])) return "[" + std::to_string(i) + "]" + *path;
+        return {};
+    } else if constexpr (TextMap<T>) {
+        const auto [in_left, in_right] = std::ranges::mismatch(left, right);
+        if (in_left == left.end() && in_right == right.end()) return {};
+        if (in_left == left.end()) return "." + in_right->first;
+        return "." + (in_right == right.end() ? in_left->first : std::min(in_left->first, in_right->first));
     } else if constexpr (describe::Union<T>) {
-        bool differ = left.index() != right.index();
-        if (!differ)
-            with_alternative<T>(left.index(), [&]<std::size_t I> {
-                const auto step = "." + std::string(describe::alternatives<T>[I].name);
-                differ = parts_differ(step, *std::get_if<I>(&left), *std::get_if<I>(&right));
-            });
-        return differ;
-    } else if constexpr (describe::HasFields<T>) return records_differ(record_type<T>(), &left, &right, difference);
-    else return true;
+        const std::string_view name = describe::alternatives<T>[left.index()].name;
+        const std::string_view other = describe::alternatives<T>[right.index()].name;
+        DifferencePath path = "";
+        if (name == other)
+            with_alternative<T>(left.index(),
+                                [&]<std::size_t I> { path = within(*std::get_if<I>(&left), *std::get_if<I>(&right)); });
+        if (path) path->insert(0, "." + std::string(std::min(name, other)));
+        return path;
+    } else if constexpr (describe::HasFields<T>) return record_difference(record_type<T>(), &left, &right, except);
+    else if (left == right) return {};
+    return "";
 }
 
 }  // namespace quirebox

@@ -16,9 +16,9 @@ const describe::Operations& make_operations() {
         .schema = schema_of<T>,
         .equal = [](const void* left,
                     const void* right) { return *static_cast<const T*>(left) == *static_cast<const T*>(right); },
-        .differ =
-            [](const void* left, const void* right, Difference& difference) {
-                return values_differ(*static_cast<const T*>(left), *static_cast<const T*>(right), difference);
+        .difference =
+            [](const void* left, const void* right, std::string_view except) {
+                return value_difference(*static_cast<const T*>(left), *static_cast<const T*>(right), except);
             },
     };
     return operations;
@@ -30,7 +30,10 @@ const describe::Operations& make_kept_operations() {
     static constexpr describe::Operations operations{
         .equal = [](const void* left,
                     const void* right) { return *static_cast<const T*>(left) == *static_cast<const T*>(right); },
-        .differ = [](const void*, const void*, Difference&) { return true; },
+        .difference = [](const void* left, const void* right, std::string_view) -> DifferencePath {
+            if (*static_cast<const T*>(left) == *static_cast<const T*>(right)) return {};
+            return "";
+        },
     };
     return operations;
 }

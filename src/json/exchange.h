@@ -1,6 +1,7 @@
 // The JSON exchange of the described types: RECORDs and UNIONs.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "foundation/describe.h"
@@ -8,8 +9,11 @@
 
 namespace quirebox {
 
-struct Difference;
 class Schemas;
+
+/// Leads from a value to what differs in it: ".runs[0].content.Text", or "" when the value itself does. None when
+/// nothing differs.
+using DifferencePath = std::optional<std::string>;
 
 /// What the engines do with a value of one type. Fields are reached through it, so that a new
 /// field costs a row in a table and no code.
@@ -18,7 +22,7 @@ struct describe::Operations {
     void (*read)(const Json& json, void* value);
     Json (*schema)(Schemas& schemas);
     bool (*equal)(const void* left, const void* right);
-    bool (*differ)(const void* left, const void* right, Difference& difference);
+    DifferencePath (*difference)(const void* left, const void* right, std::string_view except);
 };
 
 template <class T>
@@ -45,8 +49,8 @@ Json json_schema() {
 std::string first_difference(const describe::Operations& type, const void* left, const void* right,
                              std::string_view except);
 
-/// The path of the first difference, such as ".runs[0].content.Text"; empty when the two are equal. Fields named
-/// `except` may differ wherever they stand: with "layout_cache", documents are equal but for their saved lines.
+/// The path of the first difference in the JSON tree, such as "$.runs[0].content.Text" or "$.runs (len 1 vs 2)"; empty
+/// when the two are equal. Fields named `except` may differ wherever they stand.
 template <class T>
 std::string first_difference(const T& left, const T& right, std::string_view except = {}) {
     return first_difference(T::exchange(), &left, &right, except);

@@ -202,11 +202,9 @@ TableRead read_table(const Document& document, std::uint64_t ordinal) {
     read.cells.reserve(grid.anchors.size());
     for (const GridAnchor& anchor : grid.anchors) {
         CellRead& cell = read.cells.emplace_back(CellRead{anchor.row, anchor.col, anchor.row_span, anchor.col_span});
-        std::string_view separator;
-        for (const Paragraph& paragraph : entry.table->rows[anchor.row].cells[anchor.cell_index].paragraphs) {
-            cell.text.append(std::exchange(separator, "\n")).append(plain_text(paragraph));
-            list_contents(paragraph.runs, numbers, cell.contains);
-        }
+        const auto& paragraphs = entry.table->rows[anchor.row].cells[anchor.cell_index].paragraphs;
+        cell.text = plain_text(paragraphs);
+        for (const Paragraph& paragraph : paragraphs) list_contents(paragraph.runs, numbers, cell.contains);
     }
     return read;
 }

@@ -7,6 +7,7 @@
 // the table is its place in the module.
 #pragma once
 
+#include "ops/diff.h"
 #include "ops/exchange.h"
 #include "ops/read.h"
 #include "ops/schema.h"
@@ -57,6 +58,23 @@ Args:
 
 Returns:
     {"document": the tree, whose JSON text `from_json` reads, "warnings"}.)"),
+
+function<ops::diff>(R"(diff(base, /, *, revised)
+--
+
+Compares two documents on both the Core-structure and ZIP-entry channels.
+
+Args:
+    base: The document as it was, a HWPX package, as bytes or bytearray.
+    revised: The same as it is now.
+
+Returns:
+    {"identical", "note", "semantic", "package", "warnings"}. "semantic" lists what changed in the
+    document, texts with their beginning "before" and "after" (None where there was or is none):
+    "field_values" of click-here fields by "name", "cells" by the number of their "table", "row" and
+    "col", "paragraphs" by their place "at", and counts in "structure". "raw" names the places of up
+    to 100 other differences, such as those of formatting, and "raw_dropped" counts the rest.
+    "package" lists the entries of the file that were "added", "removed" and "changed".)"),
 
 function<ops::fields>(R"(fields(data, /)
 --

@@ -1,0 +1,20 @@
+// Whether two packages hold the same document: how an edit proves that it changed nothing else.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "hwpx/reader/decode.h"
+
+namespace quirebox {
+
+struct PackageDifference {
+    std::string_view part;  ///< "document", "style_store" or "image_store"
+    std::string path;       ///< in the part's JSON tree
+};
+
+/// The first difference, if there is any. Saved lines may differ. Both packages must be decoded with their images.
+std::optional<PackageDifference> first_difference(const HwpxDecoded& left, const HwpxDecoded& right);
+
+}  // namespace quirebox

@@ -44,6 +44,7 @@ std::string preview(const std::string& text, const std::string& other) {
     return "…" + preview(text.substr(start));
 }
 
+/// Differences of which a report lists the first and counts the rest.
 struct RawList {
     std::vector<RawDifference> first;
     std::uint64_t dropped = 0;
@@ -166,6 +167,7 @@ bool equal_but_for_lines(const Paragraph& base, const Paragraph& revised) {
 }
 
 void compare_paragraphs(Paragraph& base, Paragraph& revised, ParagraphAt place, Comparison& comparison) {
+    if (base == revised) return;
     auto& [changes, tables, raw, moved_lines] = comparison;
     const std::string before = plain_text(base), after = plain_text(revised);
     if (before != after)
@@ -178,7 +180,7 @@ void compare_paragraphs(Paragraph& base, Paragraph& revised, ParagraphAt place, 
     const std::string path =
         "$.sections[" + std::to_string(place.section) + "].paragraphs[" + std::to_string(place.para) + "]";
     if (auto detail = first_difference(base, revised, saved_lines); !detail.empty()) raw.add({path, std::move(detail)});
-    else if (changes.cells.size() == cells && base != revised) moved_lines.add({path, first_difference(base, revised)});
+    else if (changes.cells.size() == cells) moved_lines.add({path, first_difference(base, revised)});
 }
 
 /// What stands between the common beginning and the common end belongs together by its order.
@@ -228,6 +230,7 @@ DocumentChanges compare_documents(Document base, Document revised, std::vector<R
         compare_bodies(before, after, i, comparison);
     }
 
+    // Moved lines are many and tell little, so they may not push the others out.
     comparison.raw.append({std::move(others)});
     comparison.raw.append(std::move(comparison.moved_lines));
     changes.raw = std::move(comparison.raw.first);

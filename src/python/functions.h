@@ -11,6 +11,8 @@
 #include "ops/exchange.h"
 #include "ops/read.h"
 #include "ops/schema.h"
+#include "ops/templates.h"
+#include "ops/validate.h"
 #include "python/function.h"
 
 namespace quirebox::python {
@@ -111,6 +113,18 @@ Returns:
     as `fields` lists them. Tables, images and controls are no text: "contains" lists those of a
     paragraph or cell, where there are any.)"),
 
+function<ops::validate>(R"(validate(data, /)
+--
+
+Checks a document against the Core invariants.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+
+Returns:
+    {"ok", "sections", "paragraphs", "errors", "warnings"}. "errors" holds the first broken rule, if
+    there is one, and "paragraphs" counts those of the body itself.)"),
+
 function<ops::schema>(R"(schema(*, kind="document")
 --
 
@@ -122,6 +136,14 @@ Args:
 
 Returns:
     The schema (draft 2020-12).)"),
+
+function<ops::templates>(R"(templates()
+--
+
+Lists the style presets that ship with the library.
+
+Returns:
+    The presets under `presets`, each with its `name`, `description`, `font` and `page_size`.)"),
 
 };
 // clang-format on

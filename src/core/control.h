@@ -401,4 +401,20 @@ struct Control : std::variant<control::TextBox, control::Hyperlink, control::Foo
           "An inline control: a non-text element within a run, each kind with data of its own. Kinds may be added.");
 };
 
+/// The control that a run holds if it is of this kind, else null.
+template <class Kind>
+const Kind* get_control(const RunContent& content) {
+    const auto* control = std::get_if<Box<Control>>(&content);
+    return control ? std::get_if<Kind>(&**control) : nullptr;
+}
+
+/// Visits what the runs of one paragraph hold. What a memo is attached to belongs to them and follows the memo.
+template <class Visit>
+void for_each_content(const std::vector<Run>& runs, const Visit& visit) {
+    for (const Run& run : runs) {
+        visit(run.content);
+        if (const auto* memo = get_control<control::Memo>(run.content)) for_each_content(memo->anchor_runs, visit);
+    }
+}
+
 }  // namespace quirebox

@@ -10,8 +10,7 @@ EXCHANGE(FieldEntry);
 std::vector<FieldEntry> collect_fields(const Document& document) {
     std::vector<FieldEntry> fields;
     for_each_run(document, [&](const Paragraph&, const Run& run, const RunPlace& place) {
-        const auto* control = std::get_if<Box<Control>>(&run.content);
-        const auto* field = control ? std::get_if<control::Field>(&**control) : nullptr;
+        const auto* field = get_control<control::Field>(run.content);
         if (!field || field->field_type != FieldType::ClickHere) return;
         fields.push_back({field->name, field->hint_text, field->display_text, place.section,
                           field->name && !field->display_text.empty()});

@@ -18,13 +18,8 @@ bool append_text(std::string& out, const RunContent& content) {
     return true;
 }
 
-void append_text(std::string& out, const std::vector<Run>& runs) {
-    for (const Run& run : runs) {
-        if (append_text(out, run.content)) continue;
-        const auto* control = std::get_if<Box<Control>>(&run.content);
-        const auto* memo = control ? std::get_if<control::Memo>(&**control) : nullptr;
-        if (memo) append_text(out, memo->anchor_runs);
-    }
+void append_text(std::string& out, const Paragraph& paragraph) {
+    for_each_content(paragraph.runs, [&](const RunContent& content) { append_text(out, content); });
 }
 
 }  // namespace
@@ -47,7 +42,7 @@ std::string plain_text(const InlineText& text) {
 
 std::string plain_text(const Paragraph& paragraph) {
     std::string out;
-    append_text(out, paragraph.runs);
+    append_text(out, paragraph);
     return out;
 }
 
@@ -55,7 +50,7 @@ std::string plain_text(const std::vector<Paragraph>& paragraphs) {
     std::string out;
     for (const Paragraph& paragraph : paragraphs) {
         if (&paragraph != &paragraphs.front()) out += '\n';
-        append_text(out, paragraph.runs);
+        append_text(out, paragraph);
     }
     return out;
 }

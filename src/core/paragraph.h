@@ -103,7 +103,7 @@ bool is_text(const RunContent& content);
 std::optional<std::string> as_text(const RunContent& content);
 
 /// The texts of all segments or runs joined. What stands in tables and controls is not among them, but for the words
-/// that a memo is attached to: they belong to the paragraph.
+/// that a memo is attached to.
 std::string plain_text(const InlineText& text);
 std::string plain_text(const Paragraph& paragraph);
 std::string plain_text(const std::vector<Paragraph>& paragraphs);  ///< one to a line

@@ -11,11 +11,14 @@ struct Reach {
     bool groups_and_memos;
     bool picture_captions;
     bool table_caption_first;  ///< before the cells, else after them
+    bool master_pages = true;
 };
 
 constexpr Reach all_paragraphs{.groups_and_memos = true, .picture_captions = false, .table_caption_first = false};
 constexpr Reach named_runs{.groups_and_memos = false, .picture_captions = true, .table_caption_first = true};
 constexpr Reach everything{.groups_and_memos = true, .picture_captions = true, .table_caption_first = false};
+constexpr Reach page_flow{
+    .groups_and_memos = true, .picture_captions = true, .table_caption_first = false, .master_pages = false};
 
 template <class Kind>
 constexpr Container container_in = Container::Shape;
@@ -24,7 +27,8 @@ constexpr Container container_in<control::Footnote> = Container::Note;
 template <>
 constexpr Container container_in<control::Endnote> = Container::Note;
 
-/// `Visit` is called for paragraphs, for runs with their places, and for tables: for those of them that it takes.
+/// `Visit` is called for paragraphs, for runs with their places, for tables, pictures and each kind of control: for
+/// those of them that it takes.
 template <class Visit>
 class Walk {
 public:
@@ -67,8 +71,10 @@ private:
 
     void content(RunContent& content) {
         if (auto* table = std::get_if<Box<Table>>(&content)) within({"Table"}, [&] { cells_and_caption(**table); });
-        if (auto* image = std::get_if<Box<Image>>(&content); image && reach_.picture_captions)
-            within({"Image"}, [&] { caption((*image)->caption); });
+        if (auto* image = std::get_if<Box<Image>>(&content)) {
+            call(**image);
+            if (reach_.picture_captions) within({"Image"}, [&] { caption((*image)->caption); });
+        }
         if (auto* held = std::get_if<Box<Control>>(&content)) within({"Control"}, [&] { control(**held); });
     }
 
@@ -97,6 +103,7 @@ private:
     /// The members tell what a control holds: no kind needs a case of its own.
     template <class Kind>
     void contents_of(Kind& kind) {
+        call(kind);
         if constexpr (requires { kind.paragraphs; })
             within({"paragraphs"}, [&] { paragraphs(kind.paragraphs, container_in<Kind>); });
         if constexpr (requires { kind.caption; }) caption(kind.caption);
@@ -122,7 +129,7 @@ void walk_section(Section& section, Reach reach, Visit visit) {
     walk.paragraphs(section.paragraphs, Container::Body);
     for (HeaderFooter& header : section.headers) walk.paragraphs(header.paragraphs, Container::Body);
     for (HeaderFooter& footer : section.footers) walk.paragraphs(footer.paragraphs, Container::Body);
-    if (!section.master_pages) return;
+    if (!section.master_pages || !reach.master_pages) return;
     for (MasterPage& page : *section.master_pages) walk.paragraphs(page.paragraphs, Container::Body);
 }
 
@@ -135,6 +142,17 @@ T& writable(const T& value) {
 struct ClearLayout {
     void operator()(Paragraph& paragraph) const { paragraph.layout_cache.reset(); }
     void operator()(Table& table) const { table.layout_cache.reset(); }
+};
+
+struct CountObjects {
+    ObjectCounts& counts;
+
+    void operator()(Table&) const { ++counts.tables; }
+    void operator()(Image&) const { ++counts.images; }
+    void operator()(control::TextBox&) const { ++counts.text_boxes; }
+    void operator()(control::Line&) const { ++counts.lines; }
+    void operator()(control::Rect&) const { ++counts.rectangles; }
+    void operator()(control::Polygon&) const { ++counts.polygons; }
 };
 
 }  // namespace
@@ -172,6 +190,12 @@ void for_each_run(Document& document, const RunVisitor& visit) {
 
 void for_each_run(const Document& document, const ConstRunVisitor& visit) {
     for_each_run(writable(document), RunVisitor(visit));
+}
+
+ObjectCounts count_objects(const Section& section) {
+    ObjectCounts counts;
+    walk_section(writable(section), page_flow, CountObjects{counts});
+    return counts;
 }
 
 void strip_layout_caches(Document& document) {

@@ -42,6 +42,12 @@ void for_each_run(const Document& document, const ConstRunVisitor& visit);
 void for_each_run(std::vector<Paragraph>& paragraphs, RunPlace& place, const RunVisitor& visit);
 void for_each_run(const std::vector<Paragraph>& paragraphs, RunPlace& place, const ConstRunVisitor& visit);
 
+/// The objects in the body, headers and footers of a section, also those that stand in others.
+struct ObjectCounts {
+    std::uint64_t tables = 0, images = 0, text_boxes = 0, lines = 0, rectangles = 0, polygons = 0;
+};
+ObjectCounts count_objects(const Section& section);
+
 /// Removes all layouts that the word processor saved, so that two documents can be compared without them.
 void strip_layout_caches(Document& document);
 

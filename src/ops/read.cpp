@@ -114,17 +114,14 @@ std::string kind_of(const Control& control) {
     return kind;
 }
 
-void list_contents(const std::vector<Run>& runs, const TableNumbers& numbers, std::vector<Content>& contents) {
-    for (const Run& run : runs) {
-        if (const auto* table = std::get_if<Box<Table>>(&run.content))
+void list_contents(const Paragraph& paragraph, const TableNumbers& numbers, std::vector<Content>& contents) {
+    for_each_content(paragraph.runs, [&](const RunContent& content) {
+        if (const auto* table = std::get_if<Box<Table>>(&content))
             contents.push_back({ContentKind::Table, numbers.at(&**table)});
-        if (std::holds_alternative<Box<Image>>(run.content)) contents.push_back({ContentKind::Image});
-        const auto* control = std::get_if<Box<Control>>(&run.content);
-        if (!control) continue;
-        contents.push_back({ContentKind::Control, {}, kind_of(**control)});
-        if (const auto* memo = std::get_if<control::Memo>(&**control))
-            list_contents(memo->anchor_runs, numbers, contents);
-    }
+        if (std::holds_alternative<Box<Image>>(content)) contents.push_back({ContentKind::Image});
+        if (const auto* control = std::get_if<Box<Control>>(&content))
+            contents.push_back({ContentKind::Control, {}, kind_of(**control)});
+    });
 }
 
 // ---- Sections
@@ -176,7 +173,7 @@ SectionRead read_section(const HwpxDecoded& decoded, std::uint64_t index, const 
         paragraph.at = {index, i};
         set_kind(paragraph, classify_list_paragraph(paragraphs[i], decoded.style_store));
         paragraph.text = plain_text(paragraphs[i]);
-        list_contents(paragraphs[i].runs, numbers, paragraph.contains);
+        list_contents(paragraphs[i], numbers, paragraph.contains);
     }
     return read;
 }
@@ -204,7 +201,7 @@ TableRead read_table(const Document& document, std::uint64_t ordinal) {
         CellRead& cell = read.cells.emplace_back(CellRead{anchor.row, anchor.col, anchor.row_span, anchor.col_span});
         const auto& paragraphs = entry.table->rows[anchor.row].cells[anchor.cell_index].paragraphs;
         cell.text = plain_text(paragraphs);
-        for (const Paragraph& paragraph : paragraphs) list_contents(paragraph.runs, numbers, cell.contains);
+        for (const Paragraph& paragraph : paragraphs) list_contents(paragraph, numbers, cell.contains);
     }
     return read;
 }

@@ -9,6 +9,8 @@
 
 #include "ops/diff.h"
 #include "ops/exchange.h"
+#include "ops/inspect.h"
+#include "ops/outline.h"
 #include "ops/read.h"
 #include "ops/schema.h"
 #include "ops/templates.h"
@@ -91,6 +93,37 @@ Returns:
     "fillable"}: the name and the hint may be None, "current" is the text that the field shows,
     and "fillable" says whether `fill` can replace it. Fields stand in reading order; those of
     headers and footers are left out.)"),
+
+function<ops::inspect>(R"(inspect(data, /, *, styles=False)
+--
+
+Counts the structure of a document.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    styles: Whether to include the font, character and paragraph summaries.
+
+Returns:
+    {"metadata", "sections", "paragraphs", "tables", "images", "charts", "fields", "section_details",
+    "styles", "warnings"}. The counts reach wherever paragraphs stand; "fields" are the names of the
+    click-here fields. In "section_details", "top_level_..." counts what the body itself holds,
+    "all_..." and "deep_..." what stands in tables, notes and boxes, too, but not on master pages.
+    "styles" is there only when asked for.)"),
+
+function<ops::outline>(R"(outline(data, /)
+--
+
+Lists the headings of a document in reading order.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+
+Returns:
+    {"outline": {"title", "sections", "headings", "tables", "fields", "bookmarks"}, "warnings"}. "at"
+    is a place in the body: {"section", "para"}. Headings have their "text", "level" (1 to 6) and
+    "source": the "outline" level of their paragraph shape, or their "style". Tables have the number
+    that `read` takes ("ordinal"), their "caption", and "rows" and "cols" unless their cells overlap
+    or leave holes ("addressable" is False). "fields" are as `fields` lists them.)"),
 
 function<ops::read>(R"(read(data, /, *, section=None, paras=None, table=None, field=None)
 --

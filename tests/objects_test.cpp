@@ -204,6 +204,7 @@ TEST(Objects, NameWhatTheyHaveNoPlaceFor) {
         {"<hp:curve><hp:drawText/></hp:curve>", "hp:drawText"},
         {"<hp:rect><hc:fillBrush><hc:imgBrush/></hc:fillBrush></hp:rect>", "hc:imgBrush"},
         {"<hp:switch><hp:case/><hp:default><hp:ole/></hp:default></hp:switch>", "hp:switch"},
+        {"<hp:pic/>", "hp:pic"},
     };
     for (const auto& [xml, element] : cases) {
         Surroundings surroundings;

@@ -108,16 +108,19 @@ TEST(CollectTables, NumbersThemThroughTheDocument) {
     const std::vector<TableEntry> tables = collect_tables(document);
     ASSERT_EQ(tables.size(), 6U);
     for (std::size_t i = 0; i < tables.size(); ++i) EXPECT_EQ(tables[i].ordinal, i);
-    EXPECT_EQ(path_text(tables[2].path),
-              "paragraphs[1].runs[1].content.Table.rows[0].cells[0].paragraphs[0].runs[1].content.Table");
-    EXPECT_EQ(tables[2].body_paragraph(), 1U);
+    EXPECT_EQ(tables[2].body_paragraph, 1U);
     EXPECT_EQ(tables[5].section, 1U);
     EXPECT_EQ(name_of(tables[5].table->rows[0].cells[0].paragraphs[0]), "last cell");
 
-    const std::vector<TableEntry> alone = collect_tables(document.sections[1], 1);
-    ASSERT_EQ(alone.size(), 1U);
-    EXPECT_EQ(alone[0].ordinal, 0U);
-    EXPECT_EQ(alone[0].section, 1U);
+    std::vector<std::string> paths;
+    for_each_table(document, [&](const TableEntry&, const TreePath& path) { paths.push_back(path_text(path)); });
+    ASSERT_EQ(paths.size(), 6U);
+    EXPECT_EQ(paths[2], "paragraphs[1].runs[1].content.Table.rows[0].cells[0].paragraphs[0].runs[1].content.Table");
+    for_each_table(document.sections[1], 1, [&](const TableEntry& alone, const TreePath& path) {
+        EXPECT_EQ(alone.ordinal, 0U);
+        EXPECT_EQ(alone.section, 1U);
+        EXPECT_EQ(path_text(path), paths[5]);
+    });
 }
 
 TEST(CellTextEdits, TakeTheLookOfTheFirstText) {

@@ -110,25 +110,23 @@ void check_table(const Json& tree, const TreePath& path, const Table& table) {
 
 // ---- Both, for documents and sections
 
-std::vector<SkippedTable> add_addresses(Json& tree, const std::vector<TableEntry>& tables, const auto& base_of) {
-    std::vector<SkippedTable> skipped;
-    for (const TableEntry& entry : tables) {
-        const TreePath path = joined(base_of(entry), entry.path);
+TableVisitor adding_to(Json& tree, const auto& base_of, std::vector<SkippedTable>& skipped) {
+    return [&tree, base_of, &skipped](const TableEntry& entry, const TreePath& steps) {
+        const TreePath path = joined(base_of(entry), steps);
         try {
             add_to_table(follow(tree, {}, path), path, build_table_grid(*entry.table));
         } catch (const TableGridError& error) {
             skipped.push_back({error.what(), entry.section, entry.ordinal});
         }
-    }
-    return skipped;
+    };
 }
 
-void check_addresses(const Json& tree, const std::vector<TableEntry>& tables, const auto& base_of) {
-    for (const TableEntry& entry : tables) {
-        if (table_grid_area(*entry.table) == 0) continue;  // no cells
-        const TreePath path = joined(base_of(entry), entry.path);
+TableVisitor checking(const Json& tree, const auto& base_of) {
+    return [&tree, base_of](const TableEntry& entry, const TreePath& steps) {
+        if (table_grid_area(*entry.table) == 0) return;  // no cells
+        const TreePath path = joined(base_of(entry), steps);
         check_table(follow(tree, {}, path), path, *entry.table);
-    }
+    };
 }
 
 TreePath in_document(const TableEntry& entry) { return {"document", "sections", entry.section}; }
@@ -137,19 +135,23 @@ TreePath in_section(const TableEntry&) { return {"section"}; }
 }  // namespace
 
 std::vector<SkippedTable> add_cell_addresses(Json& tree, const Document& document) {
-    return add_addresses(tree, collect_tables(document), in_document);
+    std::vector<SkippedTable> skipped;
+    for_each_table(document, adding_to(tree, in_document, skipped));
+    return skipped;
 }
 
 std::vector<SkippedTable> add_cell_addresses(Json& tree, const Section& section, std::size_t index) {
-    return add_addresses(tree, collect_tables(section, index), in_section);
+    std::vector<SkippedTable> skipped;
+    for_each_table(section, index, adding_to(tree, in_section, skipped));
+    return skipped;
 }
 
 void check_cell_addresses(const Json& tree, const Document& document) {
-    check_addresses(tree, collect_tables(document), in_document);
+    for_each_table(document, checking(tree, in_document));
 }
 
 void check_cell_addresses(const Json& tree, const Section& section, std::size_t index) {
-    check_addresses(tree, collect_tables(section, index), in_section);
+    for_each_table(section, index, checking(tree, in_section));
 }
 
 }  // namespace quirebox

@@ -5,12 +5,13 @@
 namespace quirebox {
 namespace {
 
-void collect(const Section& section, RunPlace& place, std::vector<TableEntry>& tables) {
+void visit_tables(const Section& section, RunPlace& place, const TableVisitor& visit) {
     for_each_run(section.paragraphs, place, [&](const Paragraph&, const Run& run, const RunPlace& at) {
         const auto* table = std::get_if<Box<Table>>(&run.content);
         if (!table) return;
-        tables.push_back({&**table, at.path, at.section, at.next_table});
-        tables.back().path.insert(tables.back().path.end(), {"content", "Table"});
+        TreePath path = at.path;
+        path.insert(path.end(), {"content", "Table"});
+        visit({&**table, at.section, at.next_table, path[1].index}, path);
     });
 }
 
@@ -35,21 +36,30 @@ Paragraph paragraph_for(const TableCell& cell, std::string text) {
 
 }  // namespace
 
-std::vector<TableEntry> collect_tables(const Document& document) {
-    std::vector<TableEntry> tables;
+void for_each_table(const Document& document, const TableVisitor& visit) {
     RunPlace place;
     for (const Section& section : document.sections) {
-        collect(section, place, tables);
+        visit_tables(section, place, visit);
         ++place.section;
     }
+}
+
+void for_each_table(const Section& section, std::size_t index, const TableVisitor& visit) {
+    RunPlace place{.section = index};
+    visit_tables(section, place, visit);
+}
+
+std::vector<TableEntry> collect_tables(const Document& document) {
+    std::vector<TableEntry> tables;
+    for_each_table(document, [&](const TableEntry& table, const TreePath&) { tables.push_back(table); });
     return tables;
 }
 
-std::vector<TableEntry> collect_tables(const Section& section, std::size_t index) {
-    std::vector<TableEntry> tables;
-    RunPlace place{.section = index};
-    collect(section, place, tables);
-    return tables;
+TableNumbers number_tables(const std::vector<TableEntry>& tables) {
+    TableNumbers numbers;
+    numbers.reserve(tables.size());
+    for (const TableEntry& entry : tables) numbers.emplace(entry.table, entry.ordinal);
+    return numbers;
 }
 
 void apply_cell_text_edits(Document& document, const std::map<std::size_t, std::vector<CellTextEdit>>& edits) {

@@ -1,7 +1,9 @@
 // The tables of a document by number, and edits of their cells.
 #pragma once
 
+#include <functional>
 #include <map>
+#include <unordered_map>
 
 #include "core/document.h"
 #include "core/tree_path.h"
@@ -10,20 +12,25 @@ namespace quirebox {
 
 struct TableEntry {
     const Table* table;
-    TreePath path;  ///< in the section: "paragraphs[3].runs[1].content.Table"
     std::size_t section;
     std::size_t ordinal;
-
-    /// The index of the body paragraph that holds the table, however deep.
-    std::size_t body_paragraph() const { return path[1].index; }
+    std::size_t body_paragraph;  ///< the index of the one that holds the table, however deep
 };
 
 /// The tables in the body of each section, with those nested in them, in notes, shapes and captions.
 /// An outer table comes before the tables in its caption, and these before those in its cells.
 std::vector<TableEntry> collect_tables(const Document& document);
 
+using TableNumbers = std::unordered_map<const Table*, std::size_t>;
+TableNumbers number_tables(const std::vector<TableEntry>& tables);
+
+/// `path` leads to the table in its section: "paragraphs[3].runs[1].content.Table". A list of tables that are nested
+/// deeply could not hold the paths of all.
+using TableVisitor = std::function<void(const TableEntry& table, const TreePath& path)>;
+void for_each_table(const Document& document, const TableVisitor& visit);
+
 /// The same for one section alone, numbered from 0.
-std::vector<TableEntry> collect_tables(const Section& section, std::size_t index);
+void for_each_table(const Section& section, std::size_t index, const TableVisitor& visit);
 
 struct CellTextEdit {
     std::size_t row;

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 #include <span>
-#include <unordered_map>
 #include <utility>
 
 #include "core/table_grid.h"
+#include "core/table_list.h"
 #include "core/walk.h"
 #include "json/engines.h"
 
@@ -99,16 +99,6 @@ std::vector<FieldValueChange> compare_fields(FieldValues base, FieldValues revis
 }
 
 // ---- Tables
-
-using TableNumbers = std::unordered_map<const Table*, std::size_t>;
-
-TableNumbers number_tables(const Document& document) {
-    TableNumbers numbers;
-    for_each_run(document, [&](const Paragraph&, const Run& run, const RunPlace& at) {
-        if (const auto* table = std::get_if<Box<Table>>(&run.content)) numbers.emplace(&**table, at.next_table);
-    });
-    return numbers;
-}
 
 std::vector<Table*> tables_in(std::span<Paragraph> paragraphs) {
     std::vector<Table*> tables;
@@ -221,7 +211,7 @@ DocumentChanges compare_documents(Document base, Document revised, std::vector<R
     compare_counts("sections", base.sections.size(), revised.sections.size(), changes);
     base.sections.resize(all);
     revised.sections.resize(all);
-    comparison.tables = number_tables(base);
+    comparison.tables = number_tables(collect_tables(base));
     for (std::size_t i = 0; i < all; ++i) {
         auto& before = base.sections[i].paragraphs;
         auto& after = revised.sections[i].paragraphs;

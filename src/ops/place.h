@@ -13,6 +13,6 @@ struct ParagraphAt {
     FIELD(std::uint64_t, para, required, "") = 0;
 };
 
-inline ParagraphAt place_of(const TableEntry& table) { return {table.section, table.body_paragraph()}; }
+inline ParagraphAt place_of(const TableEntry& table) { return {table.section, table.body_paragraph}; }
 
 }  // namespace quirebox::ops

@@ -1,6 +1,5 @@
 #include "ops/read.h"
 
-#include <unordered_map>
 #include <utility>
 
 #include "core/field_list.h"
@@ -93,15 +92,6 @@ EXCHANGE(FieldsReport);
 }
 
 // ---- What paragraphs hold
-
-using TableNumbers = std::unordered_map<const Table*, std::size_t>;
-
-TableNumbers number_tables(const std::vector<TableEntry>& tables) {
-    TableNumbers numbers;
-    numbers.reserve(tables.size());
-    for (const TableEntry& entry : tables) numbers.emplace(entry.table, entry.ordinal);
-    return numbers;
-}
 
 /// "TextBox" is "text_box".
 std::string kind_of(const Control& control) {

@@ -110,10 +110,24 @@ def test_one_warning_for_the_saved_lines_of_each_section():
             "Document validation failed: Invalid span: col_span = 0 (section 0, paragraph 0, run 0, row 0, cell 0)",
         ),
         (str, b"no package", "DECODE_FAILED", "ZIP error: "),
+        # What nobody could read again:
+        (
+            lambda text: text.replace('"char_shape_id": 0', '"char_shape_id": 100001'),
+            None,
+            "ENCODE_FAILED",
+            "Invalid HWPX structure: charPrIDRef 100001 exceeds maximum allowed index 100000",
+        ),
+        (
+            lambda text: text.replace('"is_header": false}]', '"is_header": true}]', 1),  # the inner table's last row
+            None,
+            "ENCODE_FAILED",
+            "Invalid HWPX structure: non-leading table header row at index 1; header rows must form a leading block",
+        ),
     ],
 )
 def test_trees_that_are_refused(change, base, code, message):
-    text = exported(paragraph(table([(paragraph("a"), 1, 1)])))
+    inner = table([(paragraph("a"), 1, 1)], [(paragraph("b"), 1, 1)])
+    text = exported(paragraph(table([(paragraph(inner), 1, 1)])))
     with pytest.raises(QuireboxError) as caught:
         quirebox.from_json(change(text), base=base)
     assert caught.value.code == code

@@ -39,4 +39,11 @@ void check_nesting(std::string_view what, unsigned depth) {
                                 {std::string(what), std::to_string(depth), std::to_string(max_nesting)});
 }
 
+void check_reference(std::string_view attribute, std::uint64_t index) {
+    static constexpr std::uint64_t largest = 100'000;
+    if (index > largest)
+        throw invalid_structure("{} {} exceeds maximum allowed index {}",
+                                {std::string(attribute), std::to_string(index), std::to_string(largest)});
+}
+
 }  // namespace quirebox

@@ -42,4 +42,7 @@ inline constexpr unsigned max_nesting = 32;
 /// Throws when nothing may stand at this depth. `what` is what would: "table", "group", "sublist".
 void check_nesting(std::string_view what, unsigned depth);
 
+/// Throws when no style store has this many entries. `attribute` is the one with the index.
+void check_reference(std::string_view attribute, std::uint64_t index);
+
 }  // namespace quirebox

@@ -7,15 +7,6 @@
 namespace quirebox {
 namespace {
 
-constexpr std::uint32_t max_style_reference = 100'000;
-
-void check_reference(std::string_view attribute, std::uint32_t reference) {
-    if (reference > max_style_reference)
-        throw invalid_structure(
-            "{} {} exceeds maximum allowed index {}",
-            {std::string(attribute), std::to_string(reference), std::to_string(max_style_reference)});
-}
-
 // ---- Texts
 
 InlineTabAttr decode_tab(const HxTab& tab) {

@@ -4,6 +4,7 @@
 
 #include "hwpx/object_pairs.h"
 #include "hwpx/reader/context.h"
+#include "hwpx/table_rows.h"
 
 namespace quirebox {
 namespace {
@@ -78,11 +79,7 @@ TableRow decode_row(const HxTableRow& wire, std::size_t index, unsigned depth, D
 }
 
 void check_rows(const HxTable& wire, const std::vector<TableRow>& rows) {
-    const auto body = std::ranges::find(rows, false, &TableRow::is_header);
-    const auto late_header = std::find_if(body, rows.end(), [](const TableRow& row) { return row.is_header; });
-    if (late_header != rows.end())
-        throw invalid_structure("non-leading table header row at index {}; header rows must form a leading block",
-                                {std::to_string(late_header - rows.begin())});
+    check_header_rows(rows);
     if (rows.size() != wire.rowCnt)
         throw invalid_structure("Table declared rowCnt={} but contains {} <tr> elements",
                                 {std::to_string(wire.rowCnt), std::to_string(rows.size())});

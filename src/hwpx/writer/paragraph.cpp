@@ -10,9 +10,9 @@
 namespace quirebox {
 namespace {
 
-/// Indexes are few: one that does not fit is as wrong as the largest that does.
-std::uint32_t reference(const auto& index) {
-    return static_cast<std::uint32_t>(std::min<std::uint64_t>(index.value, UINT32_MAX));
+std::uint32_t reference(std::string_view attribute, const auto& index) {
+    check_reference(attribute, index.value);
+    return static_cast<std::uint32_t>(index.value);
 }
 
 HxText encode_text(const InlineText& text) {
@@ -132,18 +132,20 @@ std::optional<HxLineSegArray> encode_lines(const Paragraph& paragraph, const HxP
 }  // namespace
 
 void encode_run(const Run& run, unsigned depth, EncodeContext& context, std::vector<HxRun>& runs) {
-    std::visit(RunEncoder{reference(run.char_shape_id), depth, context, runs}, run.content);
+    std::visit(RunEncoder{reference("charPrIDRef", run.char_shape_id), depth, context, runs}, run.content);
 }
 
 HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsigned depth, EncodeContext& context) {
+    const std::uint64_t style = paragraph.style_id.value_or(StyleIndex{}).value;
     HxParagraph wire{
         .id = std::to_string(index),
-        .paraPrIDRef = reference(paragraph.para_shape_id),
-        .styleIDRef = paragraph.style_id ? reference(*paragraph.style_id) : 0,
+        .paraPrIDRef = reference("paraPrIDRef", paragraph.para_shape_id),
+        .styleIDRef = static_cast<std::uint32_t>(std::min<std::uint64_t>(style, UINT32_MAX)),
         .pageBreak = paragraph.page_break,
         .columnBreak = paragraph.column_break,
     };
-    const std::uint32_t first_shape = paragraph.runs.empty() ? 0 : reference(paragraph.runs[0].char_shape_id);
+    const std::uint32_t first_shape =
+        paragraph.runs.empty() ? 0 : reference("charPrIDRef", paragraph.runs[0].char_shape_id);
     if (!context.opening.empty()) wire.run.push_back({first_shape, std::exchange(context.opening, {})});
     std::vector run_of(wire.run.size(), TextPositions::no_run);
     const std::size_t first = wire.run.size();

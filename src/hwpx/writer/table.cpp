@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/table_grid.h"
+#include "hwpx/table_rows.h"
 #include "hwpx/writer/shape_parts.h"
 
 namespace quirebox {
@@ -78,6 +79,7 @@ void encode_rows(const Table& table, HxTable& wire, unsigned depth, EncodeContex
 
 HxTable encode_object(const Table& table, unsigned depth, EncodeContext& context) {
     check_nesting("table", depth);
+    check_header_rows(table.rows);
     if (const std::uint64_t area = table_grid_area(table); area > grid_position_limit)
         throw invalid_structure("table covered area {} exceeds the {}-position placement cap",
                                 {std::to_string(area), std::to_string(grid_position_limit)});

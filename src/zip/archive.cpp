@@ -63,7 +63,8 @@ zip_t* open_archive(std::string_view bytes, std::size_t end_record) {
     zip_error_t error;
     zip_error_init(&error);
     zip_source_t* source = zip_source_buffer_fragment_create(fragments, std::size(fragments), 0, &error);
-    zip_t* archive = source ? zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, &error) : nullptr;
+    // ZIP_CHECKCONS would refuse what "zip - files | ..." writes. Reading tests sizes and checksums.
+    zip_t* archive = source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr;
     if (archive) return archive;
     zip_source_free(source);
     std::string reason = zip_error_code_zip(&error) == ZIP_ER_EXISTS ? same_name : zip_error_strerror(&error);

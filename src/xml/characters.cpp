@@ -4,6 +4,8 @@
 #include <array>
 #include <charconv>
 
+#include "foundation/text.h"
+
 namespace quirebox {
 namespace {
 
@@ -12,16 +14,6 @@ struct Entity {
     char character;
 };
 constexpr Entity entities[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'}, {"apos", '\''}};
-
-void append_utf8(std::uint32_t code, std::string& text) {
-    if (code < 0x80) {
-        text += static_cast<char>(code);
-        return;
-    }
-    int following = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    text += static_cast<char>(0xFF << (7 - following) | code >> 6 * following);
-    while (following--) text += static_cast<char>(0x80 | (code >> 6 * following & 0x3F));
-}
 
 bool is_allowed(std::uint32_t code) {
     if (code < 0x20) return code == '\t' || code == '\n' || code == '\r';

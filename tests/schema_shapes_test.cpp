@@ -28,7 +28,7 @@ std::string with_blocks(std::string_view lines) {
         {"{LOOK}", joined(R"(
             <hp:lineShape color="a" width="1" style="b" endCap="c" headStyle="d" tailStyle="e" headfill="2" tailfill="3"
              headSz="f" tailSz="g" outlineStyle="h" alpha="4"/>
-            <hc:fillBrush><hc:winBrush faceColor="a" hatchColor="b" alpha="1"/></hc:fillBrush>
+            <hc:fillBrush><hc:winBrush faceColor="a" hatchColor="b" alpha="0.5"/></hc:fillBrush>
             <hp:shadow type="a" color="b" offsetX="1" offsetY="2" alpha="3"/>)")},
         {"{PLACE}", joined(R"(
             <hp:sz width="1" widthRelTo="a" height="2" heightRelTo="b" protect="3"/>

@@ -90,7 +90,7 @@ struct HxLineShape {
     std::string style, endCap, headStyle, tailStyle;
     std::uint32_t headfill = 0, tailfill = 0;
     std::string headSz, tailSz, outlineStyle;
-    std::int32_t alpha = 0;
+    std::string alpha = "0";  ///< may be a fraction, like those of fillings and shadows
     bool operator==(const HxLineShape&) const = default;
 };
 template <class V>
@@ -114,7 +114,7 @@ namespace shape {  // the header has elements of these names with other attribut
 struct HxWinBrush {
     std::string faceColor, hatchColor;
     std::optional<std::string> hatchStyle;
-    std::int32_t alpha = 0;
+    std::string alpha = "0";
     bool operator==(const HxWinBrush&) const = default;
 };
 template <class V>
@@ -140,7 +140,8 @@ void fields(HxFillBrush& s, V& v) {
 
 struct HxShadow {
     std::string type, color;
-    std::int32_t offsetX = 0, offsetY = 0, alpha = 0;
+    std::int32_t offsetX = 0, offsetY = 0;
+    std::string alpha = "0";
     bool operator==(const HxShadow&) const = default;
 };
 template <class V>

@@ -114,7 +114,7 @@ HxRect encode_object(const control::TextBox& box, unsigned depth, EncodeContext&
     wire.drawText->textMargin = HxTableMargin{283, 283, 283, 283};
     encode_shape(wire, box, "사각형입니다.", depth, context);
     encode_corners(wire, box.width.value, box.height.value);
-    wire.shadow->alpha = 178;
+    wire.shadow->alpha = "178";
     return wire;
 }
 

@@ -86,6 +86,7 @@ void decode_control(const HxCtrl& wire, TextFlow& flow) {
         flow.distrust_lines("<hp:ctrl> wrapper with " + std::to_string(children) + " payloads (expected exactly 1)");
     if (flow.depth > 0 && wire.header) flow.pass_over("hp:header");
     if (flow.depth > 0 && wire.footer) flow.pass_over("hp:footer");
+    if (flow.depth > 0 && wire.pageNum) flow.pass_over("hp:pageNum");
 
     const FromWire copy;
     if (wire.footNote) decode_note<control::Footnote>(**wire.footNote, PathStep::Kind::Footnote, flow);

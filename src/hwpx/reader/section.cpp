@@ -139,8 +139,8 @@ void decode_page_control(const HxCtrl& control, std::size_t paragraph, Section& 
         section.footers.push_back(
             decode_header_footer(**control.footer, "hp:footer@applyPageType", paragraph, context));
     }
-    if (control.pageNum && !section.page_number)
-        section.page_number = decode_page_number(**control.pageNum, paragraph, context);
+    if (control.pageNum && section.page_number) context.passed_over.push_back({"hp:pageNum", context.path});
+    else if (control.pageNum) section.page_number = decode_page_number(**control.pageNum, paragraph, context);
 }
 
 /// The first section counts from the document's numbers where its own say nothing.

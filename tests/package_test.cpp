@@ -46,6 +46,7 @@ TEST(Package, SaysWhatIsWrong) {
         {with_entry("mimetype", {}), "Missing required file in HWPX archive: 'mimetype'"},
         {with_entry("mimetype", "application/zip"),
          "Invalid HWPX mimetype: expected 'application/hwp+zip', got 'application/zip'"},
+        {with_entry("mimetype", "\xFF"), "ZIP error: read 'mimetype': stream did not contain valid UTF-8"},
         {with_entry("Contents/header.xml", {}), "Missing required file in HWPX archive: 'Contents/header.xml'"},
         {with_entry("Contents/header.xml", "<head>"), "XML parse error in 'header.xml': "},
         {with_entry("Contents/section0.xml", "<sec><hp:p"), "XML parse error in 'Contents/section0.xml': "},
@@ -62,6 +63,38 @@ TEST(Package, SaysWhatIsWrong) {
         }
     }
     EXPECT_EQ(decode_hwpx(packed(small_package())).document.sections.size(), 1u);
+}
+
+TEST(Package, TellsWhatItIsAbout) {
+    static constexpr std::pair<std::string_view, std::string_view> cases[] = {
+        {"<opf:title>A &amp;\x01 B</opf:title>", R"("title":"A & B")"},  // other programs write what the text holds
+        {"<opf:title>A</opf:title><opf:title/>", R"("title":"A")"},
+        {R"(<opf:meta name="creator">a</opf:meta><opf:meta name="creator"/>)", R"("author":null)"},
+        {R"(<opf:meta name="keyword" content="text">a; b;;c ;</opf:meta>)", R"("keywords":["a","b","c"])"},
+        {R"(<opf:meta name="date">b</opf:meta><opf:meta name="Creator">a</opf:meta>)",
+         R"("extras":{"Creator":"a","date":"b"})"},
+        {"<opf:title>A</opf:title><dc:title>B</dc:title>", R"("title":null)"},  // not a block of this format
+    };
+    for (const auto& [block, expected] : cases) {
+        const std::string content =
+            "<opf:package><opf:metadata>" + std::string(block) + "</opf:metadata></opf:package>";
+        const HwpxDecoded read = decode_hwpx(with_entry("Contents/content.hpf", content));
+        const std::string metadata = json_text(to_json(read.document.metadata));
+        EXPECT_NE(metadata.find(expected), metadata.npos) << metadata;
+    }
+}
+
+TEST(Package, NamesThePageNumbersItHasNoPlaceFor) {
+    const auto passed_over = [](const std::string& first, const std::string& second) {
+        const std::string cell =
+            "<tbl rowCnt='1'><tr><tc><subList><p><run>" + second + "</run></p></subList></tc></tr></tbl>";
+        return decode_hwpx(with_entry("Contents/section0.xml", "<sec><p><run>" + first + cell + "</run></p></sec>"))
+            .passed_over.size();
+    };
+    const std::string number = "<ctrl><pageNum/></ctrl>";
+    EXPECT_EQ(passed_over(number, ""), 0u);
+    EXPECT_EQ(passed_over(number + number, ""), 1u);
+    EXPECT_EQ(passed_over("", number), 1u);
 }
 
 // Entries with all kinds of names and parts.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "foundation/text.h"
 #include "hwpx/metadata_properties.h"
 
 namespace quirebox {
@@ -21,13 +22,10 @@ std::string text_of(const XmlNode& element) {
 }
 
 std::vector<std::string> split_keywords(std::string_view text) {
-    static constexpr std::string_view blanks = " \t\r\n\f\v";
     std::vector<std::string> words;
     while (!text.empty()) {
-        std::string_view word = text.substr(0, text.find(';'));
-        text.remove_prefix(std::min(word.size() + 1, text.size()));
-        word.remove_prefix(std::min(word.find_first_not_of(blanks), word.size()));
-        word = word.substr(0, word.find_last_not_of(blanks) + 1);
+        const std::string_view piece = text.substr(0, text.find(';')), word = trimmed(piece);
+        text.remove_prefix(std::min(piece.size() + 1, text.size()));
         if (!word.empty()) words.emplace_back(word);
     }
     return words;

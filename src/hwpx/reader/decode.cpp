@@ -8,6 +8,7 @@
 #include "hwpx/reader/header.h"
 #include "hwpx/reader/package.h"
 #include "hwpx/reader/section.h"
+#include "xml/characters.h"
 #include "xml/error.h"
 
 namespace quirebox {
@@ -26,9 +27,14 @@ auto naming_part(std::string_view name, Work work) {
 ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
     ReferredParts parts;
     try {
-        const XmlDocument content = package.read_xml(content_entry);
-        metadata = read_metadata(content);
-        parts.pictures = read_manifest(content);
+        std::string xml = package.read(content_entry);
+        // Some titles were taken from the text with all that is in it.
+        std::erase_if(xml, [](char c) { return c >= 0 && c < ' ' && xml_blanks.find(c) == xml_blanks.npos; });
+        naming_part(content_entry, [&] {
+            const XmlDocument content(std::move(xml));
+            metadata = read_metadata(content);
+            parts.pictures = read_manifest(content);
+        });
     } catch (const HwpxError&) {
         // Documents open without it: their parts have fixed names, and pictures are found by theirs.
     }

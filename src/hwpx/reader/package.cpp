@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/text.h"
 #include "hwpx/error.h"
 #include "xml/error.h"
 #include "zip/error.h"
@@ -23,10 +24,9 @@ Archive open_archive(std::string_view bytes) try { return Archive(bytes); } catc
     throw hwpx_error(error);
 }
 
-std::string_view trimmed(std::string_view text) {
-    static constexpr std::string_view blanks = " \t\r\n\f\v";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    return text.substr(0, text.find_last_not_of(blanks) + 1);
+bool is_utf8(std::string_view text) {
+    while (const std::size_t size = character_size(text)) text.remove_prefix(size);
+    return text.empty();
 }
 
 }  // namespace
@@ -35,6 +35,7 @@ HwpxPackage::HwpxPackage(std::string_view bytes) : archive_(open_archive(bytes))
     static constexpr std::string_view types[] = {"application/hwp+zip", "application/haansofthwp+zip",
                                                  "application/vnd.hancom.hwp+zip"};
     const std::string content = read("mimetype");
+    if (!is_utf8(content)) throw HwpxError(HwpxError::Zip, {"read 'mimetype': stream did not contain valid UTF-8"});
     const std::string_view type = trimmed(content);
     if (std::ranges::find(types, type) == std::end(types))
         throw HwpxError(HwpxError::InvalidMimetype, {std::string(type)});

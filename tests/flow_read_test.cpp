@@ -13,14 +13,13 @@ namespace {
 struct ReadSection {
     Section section;
     std::vector<HwpxDecodeWarning> warnings;
-    std::vector<PassedOver> passed_over;
 };
 
 ReadSection read_section(const std::string& xml) {
     const XmlDocument part(xml);
     ReferredParts parts;
     ReadSection read;
-    DecodeContext context{parts, read.warnings, read.passed_over};
+    DecodeContext context{parts, read.warnings};
     for (const HxParagraph& paragraph : read_element<HxSection>(part.root()).p)
         read.section.paragraphs.push_back(decode_paragraph(paragraph, 0, context));
     return read;
@@ -94,7 +93,6 @@ TEST(FlowReader, KeepsTheTextsOfRealDocuments) {
         SCOPED_TRACE(part.name);
         const ReadSection read = read_section(part.xml);
         EXPECT_TRUE(read.warnings.empty());
-        EXPECT_TRUE(read.passed_over.empty());
     }
 }
 

@@ -22,11 +22,9 @@ Paragraph through_package(const Paragraph& paragraph) {
     EXPECT_TRUE(encoding.warnings.empty());
     ReferredParts parts;
     std::vector<HwpxDecodeWarning> warnings;
-    std::vector<PassedOver> passed_over;
-    DecodeContext decoding{parts, warnings, passed_over};
+    DecodeContext decoding{parts, warnings};
     Paragraph read = decode_paragraph(read_element<HxParagraph>(part.root()), 0, decoding);
-    EXPECT_TRUE(warnings.empty() && passed_over.empty())
-        << write_to_text("hp:p", read_element<HxParagraph>(part.root()));
+    EXPECT_TRUE(warnings.empty()) << write_to_text("hp:p", read_element<HxParagraph>(part.root()));
     return read;
 }
 

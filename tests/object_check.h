@@ -14,8 +14,7 @@ inline bool holds(std::string_view text, std::string_view part) { return text.fi
 struct Surroundings {
     ReferredParts parts{.pictures = {{"item", "BinData/file.png"}}};
     std::vector<HwpxDecodeWarning> warnings{};
-    std::vector<PassedOver> passed_over{};
-    DecodeContext context{parts, warnings, passed_over};
+    DecodeContext context{parts, warnings};
 };
 
 template <class Element>

@@ -209,8 +209,8 @@ TEST(Objects, NameWhatTheyHaveNoPlaceFor) {
     for (const auto& [xml, element] : cases) {
         Surroundings surroundings;
         decoded_run(xml, surroundings);
-        ASSERT_EQ(surroundings.passed_over.size(), 1u) << xml;
-        EXPECT_EQ(surroundings.passed_over[0].element, element);
+        ASSERT_EQ(surroundings.warnings.size(), 1u) << xml;
+        EXPECT_EQ(std::get<ContentPassedOver>(surroundings.warnings[0]).element, element);
     }
 }
 

@@ -89,7 +89,7 @@ TEST(Package, NamesThePageNumbersItHasNoPlaceFor) {
         const std::string cell =
             "<tbl rowCnt='1'><tr><tc><subList><p><run>" + second + "</run></p></subList></tc></tr></tbl>";
         return decode_hwpx(with_entry("Contents/section0.xml", "<sec><p><run>" + first + cell + "</run></p></sec>"))
-            .passed_over.size();
+            .warnings.size();
     };
     const std::string number = "<ctrl><pageNum/></ctrl>";
     EXPECT_EQ(passed_over(number, ""), 0u);
@@ -170,7 +170,7 @@ TEST(Package, KeepsRealDocuments) {
     for (const auto& [name, bytes] : documents) {
         SCOPED_TRACE(name);
         const HwpxDecoded read = decode_hwpx(bytes, {.images = true});
-        EXPECT_TRUE(read.warnings.empty() && read.passed_over.empty());
+        EXPECT_TRUE(read.warnings.empty());
         const auto write = [](const HwpxDecoded& package) {
             return encode_hwpx(package.document, package.style_store, package.images, {.saved_lines = true});
         };

@@ -136,11 +136,18 @@ def test_trees_that_are_refused(change, base, code, message):
 
 def test_a_base_gives_its_pictures_only():
     base = package(paragraph("old"), entries={"BinData/photo.png": b"pixels", "Contents/extra.xml": "<a/>"})
-    written, _ = quirebox.from_json(exported(paragraph("new")), base=base)
+    text = exported(paragraph("new", '<hp:pic><hc:img binaryItemIDRef="photo.png"/></hp:pic>'))
+    written, report = quirebox.from_json(text, base=base)
+    assert report["warnings"] == []
     parts = zipfile.ZipFile(io.BytesIO(written))
     assert parts.read("BinData/photo.png") == b"pixels"
     assert "Contents/extra.xml" not in parts.namelist()
     assert 'href="BinData/photo.png"' in parts.read("Contents/content.hpf").decode()
+
+    _, report = quirebox.from_json(text)
+    assert [warning["message"] for warning in report["warnings"]] == [
+        'image "BinData/photo.png" not embedded (file not found) — image dropped'
+    ]
 
 
 def test_documents_without_styles_get_the_default_ones():

@@ -209,11 +209,17 @@ def test_unreadable_documents_are_told_apart_from_other_failures():
 def test_reports_tell_what_the_reader_worked_around():
     lines = '<hp:linesegarray><hp:lineseg textpos="0"/></hp:linesegarray></hp:p>'
     document = package(paragraph("text", "<hp:odd/>").replace("</hp:p>", lines))
-    warning = {
-        "code": "LAYOUT_CACHE_DROPPED",
-        "message": "layout cache dropped at section[0].para[0]: unknown run child element",
-    }
-    assert quirebox.fields(document)["warnings"] == quirebox.read(document, section=0)["warnings"] == [warning]
+    warnings = [
+        {
+            "code": "CONTENT_PASSED_OVER",
+            "message": "hp:odd at section[0].para[0].run[0] has no place in the document model — left out",
+        },
+        {
+            "code": "LAYOUT_CACHE_DROPPED",
+            "message": "layout cache dropped at section[0].para[0]: unknown run child element",
+        },
+    ]
+    assert quirebox.fields(document)["warnings"] == quirebox.read(document, section=0)["warnings"] == warnings
 
 
 @pytest.mark.skipif("QUIREBOX_SAMPLES" not in os.environ, reason="QUIREBOX_SAMPLES names no folder with documents")

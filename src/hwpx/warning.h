@@ -25,7 +25,14 @@ struct UnknownEnumValue {
     bool operator==(const UnknownEnumValue&) const = default;
 };
 
-using HwpxDecodeWarning = std::variant<LayoutCacheDropped, UnknownEnumValue>;
+/// Visible content that the document model has no place for.
+struct ContentPassedOver {
+    ParagraphPath path;
+    std::string element;  ///< such as "hp:ole"
+    bool operator==(const ContentPassedOver&) const = default;
+};
+
+using HwpxDecodeWarning = std::variant<LayoutCacheDropped, UnknownEnumValue, ContentPassedOver>;
 
 /// The number head of a note, left out.
 struct NoteHeadSkipped {
@@ -49,6 +56,13 @@ struct XmlForbiddenCharsRemoved {
     bool operator==(const XmlForbiddenCharsRemoved&) const = default;
 };
 
-using HwpxWarning = std::variant<LayoutCacheDropped, NoteHeadSkipped, NoteRestartIgnored, XmlForbiddenCharsRemoved>;
+/// A picture that the document shows and nobody gave.
+struct PictureMissing {
+    std::string picture;
+    bool operator==(const PictureMissing&) const = default;
+};
+
+using HwpxWarning =
+    std::variant<LayoutCacheDropped, NoteHeadSkipped, NoteRestartIgnored, XmlForbiddenCharsRemoved, PictureMissing>;
 
 }  // namespace quirebox

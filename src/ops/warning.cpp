@@ -22,6 +22,13 @@ struct Render {
         return record("UNKNOWN_ENUM_VALUE", "{}: \"{}\" unknown — fell back to {}",
                       {std::string(warning.attribute), warning.raw, std::string(warning.fallback)});
     }
+    WarningRecord operator()(const ContentPassedOver& warning) const {
+        return record("CONTENT_PASSED_OVER", "{} at {} has no place in the document model — left out",
+                      {warning.element, path_text(warning.path)});
+    }
+    WarningRecord operator()(const PictureMissing& warning) const {
+        return quirebox::ops::render(Warning::ImageEmbedSkipped, {warning.picture, "file not found"});
+    }
     WarningRecord operator()(const NoteHeadSkipped& warning) const {
         return record("NOTE_HEAD_SKIPPED", "note number head skipped at {}: {}",
                       {path_text(warning.path), warning.reason});

@@ -9,7 +9,7 @@ void decode_object(const HxRunSwitch& wire, unsigned, DecodeContext& context, Ru
     const HxChart place = wire.case_ && wire.case_->chart ? *wire.case_->chart : HxChart{};
     const auto part = context.parts.charts.find(place.chartIDRef);
     if (part == context.parts.charts.end()) {
-        context.passed_over.push_back({"hp:switch", context.path});
+        context.pass_over("hp:switch");
         return;
     }
     control::Chart chart = read_chart(part->second, context.parts.chart_room);

@@ -25,25 +25,20 @@ struct ReferredParts {
     std::size_t chart_room = 256 * 1024 * 1024;
 };
 
-/// Visible content that the document model has no place for.
-struct PassedOver {
-    std::string element;
-    ParagraphPath path;
-    bool operator==(const PassedOver&) const = default;
-};
-
 /// Where the paragraphs and runs of one part were read: the nodes that their SourceIndex names.
 using SourceNodes = std::vector<const XmlNode*>;
 
 struct DecodeContext {
     ReferredParts& parts;
     std::vector<HwpxDecodeWarning>& warnings;
-    std::vector<PassedOver>& passed_over;
     SourceNodes* sources = nullptr;  ///< null when nobody will ask
     ParagraphPath path{};
     /// Fields that go on behind their paragraph, by their ids: the names of those that are bookmarks.
     std::map<std::string, std::optional<std::string>, std::less<>> left_open{};
     const HxText* note_blank = nullptr;  ///< that behind the number of the note being read
+
+    /// Tells of visible content that the document model has no place for.
+    void pass_over(std::string_view element) { warnings.push_back(ContentPassedOver{path, std::string(element)}); }
 
     SourceIndex source_index(SourceNode source) {
         if (!sources || !source.node) return {};

@@ -53,7 +53,7 @@ bool is_in_note(const ParagraphPath& path) {
 
 void decode_number(const HxAutoNum& number, TextFlow& flow) {
     if (const auto kind = find_spelling<InlinePageKind>(number.numType)) flow.add(control::InlinePageNumber{*kind});
-    else if (!is_note_number(number) || !is_in_note(flow.context.path)) flow.pass_over("hp:autoNum");
+    else if (!is_note_number(number) || !is_in_note(flow.context.path)) flow.context.pass_over("hp:autoNum");
 }
 
 // ---- What stands in one hp:ctrl
@@ -73,7 +73,7 @@ std::size_t count_children(const HxCtrl& wire) {
 void pass_over_unknown(const HxCtrl& wire, TextFlow& flow) {
     const XmlNode* child = wire.source.node ? wire.source.node->first_child : nullptr;
     for (; child; child = child->next)
-        if (!child->is_text()) flow.pass_over(child->name());
+        if (!child->is_text()) flow.context.pass_over(child->name());
 }
 
 }  // namespace
@@ -84,9 +84,9 @@ void decode_control(const HxCtrl& wire, TextFlow& flow) {
     if (children == 0) pass_over_unknown(wire, flow);
     if (children != 1)
         flow.distrust_lines("<hp:ctrl> wrapper with " + std::to_string(children) + " payloads (expected exactly 1)");
-    if (flow.depth > 0 && wire.header) flow.pass_over("hp:header");
-    if (flow.depth > 0 && wire.footer) flow.pass_over("hp:footer");
-    if (flow.depth > 0 && wire.pageNum) flow.pass_over("hp:pageNum");
+    if (flow.depth > 0 && wire.header) flow.context.pass_over("hp:header");
+    if (flow.depth > 0 && wire.footer) flow.context.pass_over("hp:footer");
+    if (flow.depth > 0 && wire.pageNum) flow.context.pass_over("hp:pageNum");
 
     const FromWire copy;
     if (wire.footNote) decode_note<control::Footnote>(**wire.footNote, PathStep::Kind::Footnote, flow);

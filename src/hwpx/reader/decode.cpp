@@ -51,7 +51,7 @@ std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& p
     std::vector<MasterPage> pages;
     for (const auto& [number, name] : entries) {
         const XmlDocument xml = package.read_xml(name);
-        DecodeContext context{parts, decoded.warnings, decoded.passed_over};
+        DecodeContext context{parts, decoded.warnings};
         pages.push_back(naming_part(name, [&] { return decode_master_page(xml.root(), context); }));
     }
     return pages;
@@ -86,7 +86,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
     for (std::size_t i = 0; i < count; ++i) {
         const std::string name = section_entry(i);
         SourcePart part{name, package.read_xml(name, "struct HxSection"), {}};
-        DecodeContext context{parts, decoded.warnings, decoded.passed_over, wish.sources ? &part.nodes : nullptr};
+        DecodeContext context{parts, decoded.warnings, wish.sources ? &part.nodes : nullptr};
         const PathScope scope(context.path, {PathStep::Kind::Section, i});
         auto [section, master_page_count] = naming_part(
             name, [&] { return decode_section(part.xml.root(), i == 0 ? first_numbers : std::nullopt, context); });

@@ -25,7 +25,6 @@ struct HwpxDecoded {
     HwpxStyleStore style_store;
     std::map<std::string, std::string> images;  ///< by their names below BinData
     std::vector<HwpxDecodeWarning> warnings;
-    std::vector<PassedOver> passed_over;
     std::vector<SourcePart> sources;  ///< of the sections
 };
 

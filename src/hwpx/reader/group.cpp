@@ -14,7 +14,7 @@ struct MemberDecoder {
     void operator()(const auto& member) const { decode_object(*member, depth, context, contents, &scale); }
     void operator()(const UnknownElement& element) const {
         const std::string_view name = local_name(element.name);
-        if (name != "parameterset" && name != "metaTag") context.passed_over.push_back({element.name, context.path});
+        if (name != "parameterset" && name != "metaTag") context.pass_over(element.name);
     }
 };
 

@@ -41,7 +41,7 @@ struct ContentDecoder {
         for (const HxTextPart& part : text.parts) {
             if (const auto* mark = std::get_if<HxTextTitleMark>(&part)) flow.is_heading |= !mark->ignore;
             if (const auto* element = std::get_if<UnknownElement>(&part)) {
-                flow.pass_over(element->name);
+                flow.context.pass_over(element->name);
                 flow.distrust_lines("unknown inline element in <hp:t>");
             }
         }
@@ -66,11 +66,11 @@ struct ContentDecoder {
     }
 
     void operator()(const UnknownElement& element) const {
-        flow.pass_over(element.name);
+        flow.context.pass_over(element.name);
         flow.distrust_lines("unknown run child element");
     }
     void operator()(const std::string&) const {
-        flow.pass_over("loose text");
+        flow.context.pass_over("loose text");
         flow.distrust_lines("stray run-level text");
     }
 
@@ -100,10 +100,6 @@ void decode_run(const HxRun& run, TextFlow& flow) {
 void TextFlow::add(RunContent content, SourceIndex source) { runs.push_back({std::move(content), shape, source}); }
 
 void TextFlow::add(Control control) { add(Box<Control>(std::move(control))); }
-
-void TextFlow::pass_over(std::string_view element) {
-    context.passed_over.push_back({std::string(element), context.path});
-}
 
 void TextFlow::distrust_lines(std::string reason) {
     if (lines_fault.empty()) lines_fault = std::move(reason);

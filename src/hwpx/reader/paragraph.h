@@ -30,7 +30,6 @@ struct TextFlow {
 
     void add(RunContent content, SourceIndex source = {});
     void add(Control control);
-    void pass_over(std::string_view element);
     void distrust_lines(std::string reason);
 };
 

@@ -139,7 +139,7 @@ void decode_page_control(const HxCtrl& control, std::size_t paragraph, Section& 
         section.footers.push_back(
             decode_header_footer(**control.footer, "hp:footer@applyPageType", paragraph, context));
     }
-    if (control.pageNum && section.page_number) context.passed_over.push_back({"hp:pageNum", context.path});
+    if (control.pageNum && section.page_number) context.pass_over("hp:pageNum");
     else if (control.pageNum) section.page_number = decode_page_number(**control.pageNum, paragraph, context);
 }
 

@@ -70,7 +70,7 @@ void decode_object(const HxEllipse& wire, unsigned depth, DecodeContext& context
     if (wire.hasArcPr == 1) {
         auto arc = decode_shape<control::Arc>(wire, frame, depth, context);
         copy_arc(FromWire{frame.scale}, wire, arc);
-        if (wire.drawText) context.passed_over.push_back({"hp:drawText", context.path});
+        if (wire.drawText) context.pass_over("hp:drawText");
         return add_control(contents, std::move(arc));
     }
     auto ellipse = decode_shape<control::Ellipse>(wire, frame, depth, context);
@@ -99,7 +99,7 @@ void decode_object(const HxCurve& wire, unsigned depth, DecodeContext& context, 
         FromWire{}(segment.type, curve.segment_types.emplace_back(CurveSegmentType::Curve));
     }
     curve.points = scaled_points(points, frame.scale);
-    if (wire.drawText) context.passed_over.push_back({"hp:drawText", context.path});
+    if (wire.drawText) context.pass_over("hp:drawText");
     add_control(contents, std::move(curve));
 }
 

@@ -5,8 +5,9 @@ namespace quirebox {
 namespace {
 
 /// The manifest's id of a picture. One that is not in the package is named as if it were.
-std::string item_of(const std::string& path, const EncodeContext& context) {
+std::string item_of(const std::string& path, EncodeContext& context) {
     if (const auto found = context.picture_ids.find(path); found != context.picture_ids.end()) return found->second;
+    context.warnings.push_back(PictureMissing{path});
     const std::string name = path.starts_with("BinData/") ? path.substr(8) : path;
     return name.substr(0, name.rfind('.'));
 }

@@ -24,6 +24,7 @@ private:
 
     void fill(bool& value) { value = next() % 2 == 0; }
     void fill(std::string& text) { text = "글 <" + std::to_string(next()) + ">"; }
+    void fill(SavedId&) {}
     void fill(Paragraph& paragraph) { paragraph.runs = {Run{.content = make<std::string>()}}; }
     void fill(ImageCrop& crop) {
         for (auto* value : {&crop.left, &crop.right, &crop.top, &crop.bottom, &crop.image_width, &crop.image_height})

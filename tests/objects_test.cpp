@@ -94,7 +94,7 @@ TEST(Objects, ComeBackFromGroupsInTheirOrder) {
             members<control::Ellipse, control::Rect, control::TextArt, control::Line, control::TextBox,
                     control::Equation, control::Arc, control::Polygon, control::Curve, control::ConnectLine>(first);
         children.insert(children.begin() + 3, inner);
-        expect_reread(group_of(std::move(children), first));
+        expect_reread(group_of(std::move(children), first + 100));
     }
 }
 

@@ -2,6 +2,7 @@
 import hashlib
 import io
 import json
+import re
 import subprocess
 import sys
 import xml.etree.ElementTree as ElementTree
@@ -12,7 +13,7 @@ import jsonschema
 import pytest
 
 import quirebox
-from packages import NAMESPACES, SAMPLES, package, paragraph
+from packages import NAMESPACES, SAMPLES, cell, field, package, paragraph, sublist, table
 from quirebox import QuireboxError
 
 
@@ -48,19 +49,8 @@ def exported(*sections, **parts):
     return json.dumps(quirebox.to_json(package(*sections, **parts), styles=False)["document"])
 
 
-def texts(*paragraphs):
-    return f"<hp:subList>{''.join(paragraphs)}</hp:subList>"
-
-
 def caption(*paragraphs):
-    return f"<hp:caption>{texts(*paragraphs)}</hp:caption>"
-
-
-def table(*rows):
-    """Each cell is given by its paragraph and its spans."""
-    cells = '<hp:tc>{}<hp:cellSpan colSpan="{}" rowSpan="{}"/></hp:tc>'
-    rows = [f"<hp:tr>{''.join(cells.format(texts(text), *spans) for text, *spans in row)}</hp:tr>" for row in rows]
-    return f'<hp:tbl rowCnt="{len(rows)}">{"".join(rows)}</hp:tbl>'
+    return f"<hp:caption>{sublist(*paragraphs)}</hp:caption>"
 
 
 def test_one_warning_for_the_saved_lines_of_each_section():
@@ -69,21 +59,21 @@ def test_one_warning_for_the_saved_lines_of_each_section():
     size = '<hp:sz width="1" height="1"/>'
     places = {
         "section[0].para[1]": plain + saved + saved,
-        "section[1].para[1].cell[0][1].npara[0]": plain + paragraph(table([(plain, 1, 1), (saved, 1, 1)])),
+        "section[1].para[1].cell[0][1].npara[0]": plain + paragraph(table([cell(plain), cell(saved)])),
         "section[2].para[0].textbox.npara[1]": paragraph(
-            f"<hp:rect>{size}<hp:drawText>{texts(plain, saved)}</hp:drawText></hp:rect>"
+            f"<hp:rect>{size}<hp:drawText>{sublist(plain, saved)}</hp:drawText></hp:rect>"
         ),
         "section[3].para[0].group[1].caption.npara[0]": paragraph(
             f"<hp:container>{size}<hp:rect>{size}</hp:rect><hp:rect>{size}{caption(saved)}</hp:rect></hp:container>"
         ),
         "section[4].para[0].memo.npara[0]": paragraph(
-            f'<hp:ctrl><hp:fieldBegin type="MEMO">{texts(saved)}</hp:fieldBegin></hp:ctrl>'
+            f'<hp:ctrl><hp:fieldBegin type="MEMO">{sublist(saved)}</hp:fieldBegin></hp:ctrl>'
         ),
-        "section[5].footer[0].npara[0]": paragraph(f"<hp:ctrl><hp:footer>{texts(saved)}</hp:footer></hp:ctrl>"),
+        "section[5].footer[0].npara[0]": paragraph(f"<hp:ctrl><hp:footer>{sublist(saved)}</hp:footer></hp:ctrl>"),
         "section[6]": paragraph('<hp:secPr masterPageCnt="1"/>'),
         None: plain,
     }
-    master_page = f"<hm:masterPage {NAMESPACES}>{texts(saved)}</hm:masterPage>"
+    master_page = f"<hm:masterPage {NAMESPACES}>{sublist(saved)}</hm:masterPage>"
     text = exported(*places.values(), entries={"Contents/masterpage0.xml": master_page})
     _, report = quirebox.from_json(text)
     assert [(warning["code"], warning["message"].split(":")[0]) for warning in report["warnings"]] == [
@@ -126,8 +116,8 @@ def test_one_warning_for_the_saved_lines_of_each_section():
     ],
 )
 def test_trees_that_are_refused(change, base, code, message):
-    inner = table([(paragraph("a"), 1, 1)], [(paragraph("b"), 1, 1)])
-    text = exported(paragraph(table([(paragraph(inner), 1, 1)])))
+    inner = table(["a"], ["b"])
+    text = exported(paragraph(table([cell(paragraph(inner))])))
     with pytest.raises(QuireboxError) as caught:
         quirebox.from_json(change(text), base=base)
     assert caught.value.code == code
@@ -157,9 +147,8 @@ def test_documents_without_styles_get_the_default_ones():
 
 
 def test_cells_are_exported_with_their_place_on_the_grid():
-    cell = paragraph("cell")
-    whole = table([(cell, 1, 2), (cell, 1, 1)], [(cell, 1, 1)])
-    with_hole = table([(cell, 1, 1), (cell, 1, 1)], [(cell, 1, 1)])
+    whole = table([cell("a", rows=2), "a"], ["a"])
+    with_hole = table(["a", "a"], ["a"])
     report = quirebox.to_json(package(paragraph(whole, with_hole)), styles=False)
     assert list(report["document"]) == ["document"]
     runs = report["document"]["document"]["sections"][0]["paragraphs"][0]["runs"]
@@ -236,14 +225,8 @@ def test_all_texts_of_real_documents_have_their_place(path):
     assert found == Counter(text for text in map(text_of, root.iter(name + "t")) if text)
 
 
-def field(kind, *contents):
-    contents = "".join(f"<hp:t>{text}</hp:t>" for text in contents)
-    begin = f'<hp:ctrl><hp:fieldBegin id="1" type="{kind}" name="field"/></hp:ctrl>'
-    return f'{begin}{contents}<hp:ctrl><hp:fieldEnd beginIDRef="1"/></hp:ctrl>'
-
-
 def header(text):
-    return f"<hp:ctrl><hp:header>{texts(paragraph(text))}</hp:header></hp:ctrl>"
+    return f"<hp:ctrl><hp:header>{sublist(paragraph(text))}</hp:header></hp:ctrl>"
 
 
 @pytest.mark.parametrize(
@@ -251,11 +234,11 @@ def header(text):
     [
         (["a&amp;", "<hp:t/>", "<hp:t>b<!--c-->d</hp:t >"], {"runs[0].text": "a&amp;", "runs[1].text": "b<!--c-->d"}),
         (["<hp:t/>"], {"runs[0].text": '<hp:run charPrIDRef="0"><hp:t/></hp:run>'}),
-        ([field("CLICK_HERE", "one"), "two"], {"runs[0].control.field": "one", "runs[1].text": "two"}),
+        ([field("one"), "two"], {"runs[0].control.field": "one", "runs[1].text": "two"}),
         # No single element holds what these fields show.
-        ([field("CLICK_HERE", "o", "ne"), field("CLICK_HERE"), "two"], {"runs[2].text": "two"}),
-        ([field("HYPERLINK", "link"), field("MAILMERGE", "text")], {"runs[1].text": "text"}),
-        ([field("MEMO", "anchor")], {"runs[0].control.memo.anchor_runs[0].text": "anchor"}),
+        ([field("o", "ne"), field(), "two"], {"runs[2].text": "two"}),
+        ([field("link", kind="HYPERLINK"), field("text", kind="MAILMERGE")], {"runs[1].text": "text"}),
+        ([field("anchor", kind="MEMO")], {"runs[0].control.memo.anchor_runs[0].text": "anchor"}),
         (["body", header("top")], {"runs[0].text": "body", "header.paragraphs[0].runs[0].text": "top"}),
         (
             [header("one"), "body", header("two")],
@@ -271,6 +254,18 @@ def header(text):
         ),
     ],
 )
-def test_places_of_texts(contents, slots):
+def test_places_of_sublist(contents, slots):
     found = slots_with_bytes(package(paragraph("other section"), paragraph(*contents)), section=1)
     assert {path.removeprefix("paragraphs[0]."): content for path, _, content in found} == slots
+
+
+def test_references_find_their_objects_again():
+    reference = field("Table 1", kind="CROSSREF", RefType="TARGET_TABLE", RefPath="?#77;")
+    one, other = (table(["cell"]).replace("<hp:tbl", f'<hp:tbl id="{id}"') for id in (76, 77))
+    tree = quirebox.to_json(package(paragraph(reference) + paragraph(one) + paragraph(other)))["document"]
+    tree["document"]["sections"][0]["paragraphs"].append(tree["document"]["sections"][0]["paragraphs"][2])
+    written, _ = quirebox.from_json(json.dumps(tree))
+    section = zipfile.ZipFile(io.BytesIO(written)).read("Contents/section0.xml").decode()
+    ids = re.findall('<hp:tbl id="(.*?)"', section)
+    assert ids[1] == "77" and len(set(ids)) == 3
+    assert "#77" in section

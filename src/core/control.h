@@ -195,6 +195,7 @@ struct Equation {
     FIELD(std::string, font, required, "Font name, typically \"HancomEQN\".");
     FIELD(std::optional<ObjectId>, inst_id, nullable, "Identity of the equation as a cross-reference target.");
     FIELD(std::optional<ObjectPlacement>, placement, kept, placement_text);
+    FIELD(SavedId, saved_id, kept, "");
 };
 
 struct Chart {

@@ -11,6 +11,12 @@ namespace quirebox {
 
 struct Paragraph;
 
+/// The id of an object in the file that it was read from; 0 for none. It never makes two objects differ.
+struct SavedId {
+    std::uint64_t value = 0;
+    bool operator==(const SavedId&) const { return true; }
+};
+
 ENUMERATION(ObjectTextWrap, (TopAndBottom, Square, BehindText, InFrontOfText, Tight, Through, Other),
             "How text wraps around an object.",
             {
@@ -121,6 +127,7 @@ struct Image {
     FIELD(std::optional<TableMargin>, out_margin, kept, "Outer margins around the picture.");
     FIELD(std::optional<ImageCrop>, crop, kept, "The part of the image that shows; absent means all of it.");
     FIELD(std::int32_t, rotation, kept, "Clockwise turn in degrees.") = 0;
+    FIELD(SavedId, saved_id, kept, "");
 };
 
 /// The format that the first bytes of an image show, or none.

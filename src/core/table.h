@@ -63,6 +63,7 @@ struct Table {
     FIELD(std::optional<TableMargin>, in_margin, omitted, "Default inner margins of the cells.");
     FIELD(std::optional<TableLayoutCache>, layout_cache, omitted, "Saved geometry, filled only by readers.");
     FIELD(std::optional<ObjectPlacement>, placement, kept, "Placement and text flow, as read.");
+    FIELD(SavedId, saved_id, kept, "");
 };
 
 }  // namespace quirebox

@@ -5,6 +5,7 @@
 #include "core/cell_address.h"
 #include "core/error.h"
 #include "core/exchange.h"
+#include "core/reference_targets.h"
 #include "core/saved_lines.h"
 #include "core/validation.h"
 #include "hwpx/edit/text_slots.h"
@@ -67,6 +68,7 @@ EXCHANGE(FromJsonReport);
 
 Json to_json(Bytes data, bool styles) {
     HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
+    name_reference_targets(decoded.document);
     ExportedDocument exported{std::move(decoded.document)};
     if (styles) exported.styles = std::move(decoded.style_store);
     Json tree = quirebox::to_json(exported);

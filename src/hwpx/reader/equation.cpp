@@ -14,6 +14,7 @@ void decode_object(const HxEquation& wire, unsigned, DecodeContext&, RunContents
         .text_color = parse_color(wire.textColor).value_or(Color()),
         .font = clean_name(wire.font),
         .placement = std::move(frame.placement),
+        .saved_id = decode_saved_id(wire.id),
     };
     add_control(contents, std::move(equation));
 }

@@ -39,6 +39,7 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
         .placement = std::move(frame.placement),
         .crop = decode_crop(wire),
         .rotation = wire.rotationInfo ? wire.rotationInfo->angle : 0,
+        .saved_id = decode_saved_id(wire.id),
     };
     image.format = format_of(image.path);
     if (wire.outMargin) copy_margin(FromWire{}, *wire.outMargin, image.out_margin.emplace());

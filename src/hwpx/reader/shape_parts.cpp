@@ -80,6 +80,8 @@ std::optional<ObjectId> decode_id(std::string_view text) {
     return ObjectId{*number};
 }
 
+SavedId decode_saved_id(std::string_view text) { return {decode_id(text).value_or(ObjectId()).value}; }
+
 std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, DecodeContext& context) {
     const FromWire copy;
     ShapeStyle style;

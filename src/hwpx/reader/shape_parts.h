@@ -29,6 +29,7 @@ std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, De
 
 /// The id that cross-references name. None for 0 and whatever is no number.
 std::optional<ObjectId> decode_id(std::string_view text);
+SavedId decode_saved_id(std::string_view text);
 
 inline void add_control(RunContents& contents, Control control) {
     contents.emplace_back(Box<Control>(std::move(control)));

@@ -3,7 +3,7 @@
 #include <cctype>
 
 #include "hwpx/object_pairs.h"
-#include "hwpx/reader/context.h"
+#include "hwpx/reader/shape_parts.h"
 #include "hwpx/table_rows.h"
 
 namespace quirebox {
@@ -120,6 +120,7 @@ void decode_object(const HxTable& wire, unsigned depth, DecodeContext& context, 
     table.in_margin = decode_margin(wire.inMargin);
     table.layout_cache = TableLayoutCache{saved_length(size.height, "table sz height"), has_usual_place(wire.pos)};
     if (wire.pos) copy_placement(FromWire{}, wire, *wire.pos, table.placement.emplace());
+    table.saved_id = decode_saved_id(wire.id);
     contents.emplace_back(Box<Table>(std::move(table)));
 }
 

@@ -20,11 +20,22 @@
 
 namespace quirebox {
 
+/// The id that an object brings: the one that cross-references name, else that of the file it was read from.
+std::optional<ObjectId> own_id(const auto& object) {
+    if (object.inst_id) return object.inst_id;
+    if constexpr (requires { object.saved_id; })
+        if (object.saved_id.value) return ObjectId{object.saved_id.value};
+    return {};
+}
+
 /// Numbers the objects and fields of a package, past the numbers that the document brings.
 class ObjectIds {
 public:
     explicit ObjectIds(std::uint64_t first = 1) : last_(first - 1) {}
+    /// Keeps an id for the object that brings it.
     void reserve(std::uint64_t taken) { taken_.insert(taken); }
+    /// The reserved id for the first object that asks for it. A copy of that object gets an id of its own.
+    std::uint64_t claim(std::uint64_t own) { return claimed_.insert(own).second ? own : next(); }
     std::uint64_t next() {
         while (taken_.contains(++last_)) {
         }
@@ -32,7 +43,7 @@ public:
     }
 
 private:
-    std::unordered_set<std::uint64_t> taken_;
+    std::unordered_set<std::uint64_t> taken_, claimed_;
     std::uint64_t last_;
 };
 

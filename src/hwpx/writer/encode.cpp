@@ -73,7 +73,7 @@ public:
 private:
     void object(const auto& object) {
         if constexpr (requires { object.inst_id; })
-            if (object.inst_id) ids_.reserve(object.inst_id->value);
+            if (const auto id = own_id(object)) ids_.reserve(id->value);
     }
 
     void control(const Control& control) {
@@ -147,12 +147,9 @@ HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
     const std::string content_xml = take_part(content, content_entry, context.warnings);
 
     std::vector<NewEntry> entries{
-        {"mimetype", "application/hwp+zip", false},
-        {"version.xml", version_xml},
-        {"META-INF/container.xml", container_xml},
-        {"META-INF/manifest.xml", manifest_xml},
-        {std::string(content_entry), content_xml},
-        {"settings.xml", settings_xml},
+        {"mimetype", "application/hwp+zip", false}, {"version.xml", version_xml},
+        {"META-INF/container.xml", container_xml},  {"META-INF/manifest.xml", manifest_xml},
+        {std::string(content_entry), content_xml},  {"settings.xml", settings_xml},
         {std::string(header_entry), header_xml},
     };
     const auto add_parts = [&entries](const std::vector<PackagePart>& parts, bool deflated) {

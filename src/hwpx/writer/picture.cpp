@@ -26,7 +26,7 @@ HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context) 
     wire.img = {.binaryItemIDRef = item_of(image.path, context), .effect = "REAL_PIC", .alpha = "0"};
     encode_place(wire, "PICTURE", image.width, image.height, image.placement.value_or(ObjectPlacement{}));
     if (image.out_margin) copy_margin(ToWire{}, *wire.outMargin, *image.out_margin);
-    encode_identity(wire, image.inst_id, {}, context);
+    encode_identity(wire, own_id(image), {}, context);
     if (image.caption) wire.caption = encode_caption(*image.caption, image.width, depth, context);
     return wire;
 }

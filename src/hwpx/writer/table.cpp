@@ -96,7 +96,7 @@ HxTable encode_object(const Table& table, unsigned depth, EncodeContext& context
     const HwpUnit width = width_of(table);
     encode_place(wire, "TABLE", width, height_of(table), table.placement.value_or(block_placement()),
                  encode_margin(table.out_margin, {283, 283, 283, 283}));
-    wire.id = encode_id(table.inst_id, context);
+    wire.id = encode_id(own_id(table), context);
     if (table.caption) wire.caption = encode_caption(*table.caption, width, depth, context);
     return wire;
 }

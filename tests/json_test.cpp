@@ -44,6 +44,7 @@ TEST(JsonText, NamesEachFaultAndItsPlace) {
         {"1.e5", "invalid number at line 1 column 3"},
         {"1e400", "number out of range at line 1 column 5"},
         {"-1e99999999999999999999", "number out of range at line 1 column 23"},
+        {"1e9223372036854775807", "number out of range at line 1 column 21"},
         {"\"\xED\xA0\x80\"", "invalid unicode code point at line 1 column 2"},
         {"\"\xC0\x80\"", "invalid unicode code point at line 1 column 2"},
         {"\"\xEA\xB0\"", "invalid unicode code point at line 1 column 2"},

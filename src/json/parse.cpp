@@ -33,7 +33,7 @@ bool is_large(std::string_view number) {
         const auto text = number.substr(exponent_at + (number[exponent_at + 1] == '+' ? 2 : 1));
         if (std::from_chars(text.data(), text.data() + text.size(), exponent).ec != std::errc()) return text[0] != '-';
     }
-    return exponent + static_cast<long>(point) - static_cast<long>(first) > 0;
+    return exponent > static_cast<long>(first) - static_cast<long>(point);
 }
 
 class Parser {

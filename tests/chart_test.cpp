@@ -152,6 +152,7 @@ TEST(Charts, BringTheirPartsWithThem) {
     EXPECT_EQ(encoding.charts.at(1).content, "<c/>");
     EXPECT_EQ(encoding.ole_objects.at(0).name, "BinData/ole1.ole");
     EXPECT_EQ(encoding.ole_objects.at(0).content, "\xD0\xCF");
+    EXPECT_THROW(encode_object(control::EmbeddedChart{.chart_xml = "<c>"}, 0, encoding), HwpxError);
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 #include "hwpx/namespaces.h"
 #include "hwpx/writer/chart_part.h"
 #include "hwpx/writer/shape_parts.h"
+#include "xml/error.h"
+#include "xml/tree.h"
 
 namespace quirebox {
 namespace {
@@ -11,6 +13,13 @@ std::string add_chart(std::string xml, EncodeContext& context) {
     std::string name = "Chart/chart" + std::to_string(context.charts.size() + 1) + ".xml";
     context.charts.push_back({name, std::move(xml)});
     return name;
+}
+
+/// Chart XML from elsewhere. A part that is none would keep the whole package from being read.
+void check_chart_xml(const std::string& xml) try {
+    const XmlDocument part(xml);
+} catch (const XmlError& error) {
+    throw invalid_structure("chart_xml of an embedded chart: {}", {error.what()});
 }
 
 HxRunSwitch encode_switch(const auto& chart, std::string part, const ObjectPlacement& placement,
@@ -57,6 +66,7 @@ HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& 
 HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned, EncodeContext& context) {
     ObjectPlacement beside_text = block_placement();
     beside_text.text_wrap = ObjectTextWrap::Square;
+    check_chart_xml(chart.chart_xml);
     HxRunSwitch wire =
         encode_switch(chart, add_chart(chart.chart_xml, context), chart.placement.value_or(beside_text), context);
     wire.default_ = HxRunDefault{encode_fallback(chart, *wire.case_->chart, context)};

@@ -5,6 +5,7 @@
 
 #include <limits>
 
+#include "core/error.h"
 #include "core/exchange.h"
 #include "json/exchange.h"
 
@@ -80,6 +81,55 @@ TEST(ControlJson, WritesStylesInFullAndWhatIsNotFiniteAsNull) {
     const std::string series = json_text(to_json(ChartSeries{"a", {1, nan, 3.5}}));
     EXPECT_EQ(series, R"({"name":"a","values":[1.0,null,3.5]})");
     EXPECT_EQ(reread<ChartSeries>(series), "invalid type: null, expected f64");
+}
+
+TEST(DrawnControls, GetABoxAroundTheirPoints) {
+    using Points = std::vector<ShapePoint>;
+    constexpr auto line = [](Points points) { return Control::line(points[0], points[1]); };
+    constexpr auto connector = [](Points points) { return Control::connect_line(points[0], points[1]); };
+    constexpr std::int32_t low = INT32_MIN, high = INT32_MAX;
+    const struct {
+        Control (*make)(Points points);
+        Points points;
+        std::string_view expected;
+    } cases[] = {
+        {line,
+         {{1000, 2000}, {400, 2500}},
+         R"({"Line":{"start":{"x":600,"y":0},"end":{"x":0,"y":500},"width":600,"height":500,)"
+         R"("caption":null,"style":null}})"},
+        {line,
+         {{-50, 10}, {30, 10}},
+         R"({"Line":{"start":{"x":0,"y":0},"end":{"x":80,"y":0},"width":100,"height":100,)"
+         R"("caption":null,"style":null}})"},
+        {line,
+         {{low, 0}, {high, 1}},
+         R"({"Line":{"start":{"x":0,"y":0},"end":{"x":2147483647,"y":1},"width":100,"height":100,)"
+         R"("caption":null,"style":null}})"},
+        {connector,
+         {{1, 1}, {1, 1}},
+         "Invalid document structure in Control::connect_line: start and end points are identical (degenerate line)"},
+        {Control::curve,
+         {{5, 5}, {5, 5}},
+         R"({"Curve":{"points":[{"x":5,"y":5},{"x":5,"y":5}],"segment_types":["Curve"],"width":1,"height":1,)"
+         R"("caption":null,"style":null}})"},
+        {Control::curve, {}, "Invalid document structure in Control::curve: curve requires at least 2 points, got 0"},
+        {Control::polygon,
+         {{0, 0}, {0, 10}, {0, 20}},
+         R"({"Polygon":{"vertices":[{"x":0,"y":0},{"x":0,"y":10},{"x":0,"y":20}],"width":0,"height":20,)"
+         R"("paragraphs":[],"caption":null,"style":null,"text_vertical_align":"Top"}})"},
+        {Control::polygon,
+         {{low, low}, {high, high}, {0, 0}},
+         "Invalid document structure in Control::polygon: bounding box width 2147483647 exceeds HwpUnit range"},
+    };
+    for (const auto& row : cases) {
+        std::string made;
+        try {
+            made = json_text(to_json(row.make(row.points)));
+        } catch (const CoreError& error) {
+            made = error.what();
+        }
+        EXPECT_EQ(made, row.expected);
+    }
 }
 
 TEST(EnvelopeJson, LeavesOutWhatIsAbsentYetNeedsItInArrays) {

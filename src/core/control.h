@@ -400,6 +400,13 @@ struct Control : std::variant<control::TextBox, control::Hyperlink, control::Foo
                               control::InlinePageNumber, control::NewNumber, control::PageHiding, control::Unknown> {
     UNION(Control,
           "An inline control: a non-text element within a run, each kind with data of its own. Kinds may be added.");
+
+    // Drawing objects in the box around their points. Points that make no such object throw CoreError. Those of the
+    // first two count from the corner of the box afterwards.
+    static Control line(ShapePoint start, ShapePoint end);
+    static Control connect_line(ShapePoint start, ShapePoint end);
+    static Control curve(std::vector<ShapePoint> points);
+    static Control polygon(std::vector<ShapePoint> vertices);
 };
 
 /// The control that a run holds if it is of this kind, else null.

@@ -50,6 +50,7 @@ TEST(Reading, RefusesWithTheReason) {
         {fault<PageBorderFillEntry>, "{\"offset\": [1, 2, 3]}", "invalid length 3, expected an array of length 4"},
         {fault<PageBorderFillEntry>, "{\"offset\": [1, 2, 3, 4, 5]}",
          "invalid length 5, expected fewer elements in array"},
+        {fault<PageBorderFillEntry>, "{\"offset\": [1, null]}", "invalid type: null, expected i32"},
         {fault<PageBorderFillEntry>, "{\"offset\": 1}", "invalid type: integer `1`, expected an array of length 4"},
         {fault<Fill>, "{\"Gradient\": {\"colors\": [[1]]}}", "invalid length 1, expected a tuple of size 2"},
         // Records

@@ -85,10 +85,8 @@ HwpUnit read_length(const Json& json) {
                     text(HwpUnit::max) + "])");
 }
 
-const Json::Array& read_fixed(const Json& json, std::size_t size, std::string_view expected) {
-    const auto& array = expect<Json::Array>(json, expected);
-    if (array.size() != size) fail_length(array.size(), array.size() < size ? expected : "fewer elements in array");
-    return array;
+void check_length(std::size_t count, std::size_t size, std::string_view expected) {
+    if (count != size) fail_length(count, count < size ? expected : "fewer elements in array");
 }
 
 Tagged read_tagged(const Json& json, std::span<const describe::Name> names) {

@@ -23,8 +23,8 @@ std::int32_t read_signed(const Json& json);
 double read_float(const Json& json, std::string_view expected);
 HwpUnit read_length(const Json& json);
 
-/// An array of exactly `size` elements.
-const Json::Array& read_fixed(const Json& json, std::size_t size, std::string_view expected);
+/// Refuses an array whose `count` of elements is not `size`. Called once they are read, since their faults come first.
+void check_length(std::size_t count, std::size_t size, std::string_view expected);
 
 /// "Name", or {"Name": content}.
 struct Tagged {
@@ -64,14 +64,14 @@ void read_value(const Json& json, T& value) {
         if (json.is_null()) value.reset();
         else read(json, value.emplace());
     } else if constexpr (Boxed<T>) read(json, *value);
-    else if constexpr (Pair<T>) {
-        const auto& pair = read_fixed(json, 2, "a tuple of size 2");
-        read(pair[0], value.first);
-        read(pair[1], value.second);
-    } else if constexpr (FixedArray<T>) {
-        static_assert(std::tuple_size_v<T> == 4, "the error texts know arrays of four only");
-        const auto& array = read_fixed(json, value.size(), "an array of length 4");
-        for (std::size_t i = 0; i < value.size(); ++i) read(array[i], value[i]);
+    else if constexpr (Pair<T> || FixedArray<T>) {
+        static constexpr std::size_t size = std::tuple_size_v<T>;
+        static_assert(Pair<T> || size == 4, "the error texts know arrays of four only");
+        static constexpr std::string_view expected = Pair<T> ? "a tuple of size 2" : "an array of length 4";
+        const auto& array = expect<Json::Array>(json, expected);
+        const auto* item = array.begin();
+        std::apply([&](auto&... parts) { ((item != array.end() ? read(*item++, parts) : void()), ...); }, value);
+        check_length(array.size(), size, expected);
     } else if constexpr (TextMap<T>) {
         value.clear();
         for (const auto& [key, item] : expect<Json::Object>(json, "a map")) read(item, value[std::string(key)]);

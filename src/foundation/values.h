@@ -20,6 +20,7 @@ struct NumberForm {
     std::string_view name;      ///< of its definition in the schema
     std::string_view expected;  ///< the word for it in error texts
     std::string_view format;
+    std::string_view text = {};  ///< what the schema says about it
 };
 
 /// What cannot be a value of the foundation's types.
@@ -102,7 +103,8 @@ using ParaShapeIndex = Index<struct ParaShapes>;
 using StyleIndex = Index<struct Styles>;
 
 struct ObjectId {
-    static constexpr NumberForm form{"ObjectId", "u64", "uint64"};
+    static constexpr NumberForm form{"ObjectId", "u64", "uint64",
+                                     "The identity by which cross-references know an object."};
     std::uint64_t value = 0;
     bool operator==(const ObjectId&) const = default;
 };

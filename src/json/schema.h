@@ -54,7 +54,7 @@ Json schema_of(Schemas& schemas) {
     else if constexpr (std::floating_point<T>) return number_schema("number", sizeof(T) == 4 ? "float" : "double");
     else if constexpr (NamedNumber<T>) {
         const auto build = [] { return number_schema("integer", T::form.format); };
-        return schemas.refer({T::form.name, {}}, build);
+        return schemas.refer({T::form.name, T::form.text}, build);
     } else if constexpr (Optional<T>) return nullable(schema<typename T::value_type>(schemas));
     else if constexpr (Boxed<T>) return schema<typename T::value_type>(schemas);
     else if constexpr (Pair<T>) {

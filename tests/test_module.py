@@ -73,6 +73,9 @@ def test_failed_operations_raise_quirebox_error(monkeypatch):
     )
     assert vars(pickle.loads(pickle.dumps(error))) == vars(error)  # so that it leaves a worker process
 
+    with pytest.raises(QuireboxError, match="available types"):
+        module.schema(kind="a\0b")  # does not end the message
+
     monkeypatch.delattr("quirebox.errors.QuireboxError")
     with pytest.raises(AttributeError):
         module.schema(kind="Document")

@@ -2,8 +2,6 @@
 // It is no part of the model: writing adds it to the finished tree, reading compares it with the model's own grid.
 #pragma once
 
-#include <stdexcept>
-
 #include "core/document.h"
 #include "json/value.h"
 
@@ -17,9 +15,8 @@ struct SkippedTable {
 };
 
 /// An address in a tree is wrong, or the tree has another shape than the model.
-class CellAddressError : public std::runtime_error {
-public:
-    using std::runtime_error::runtime_error;
+struct CellAddressError : Failure {
+    using Failure::Failure;
 };
 
 /// `tree` is {"document": ...}.

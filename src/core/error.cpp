@@ -4,8 +4,6 @@
 #include <string_view>
 #include <utility>
 
-#include "foundation/message.h"
-
 namespace quirebox {
 namespace {
 
@@ -42,6 +40,6 @@ std::string message_of(CoreError::Kind kind, const std::vector<std::string>& val
 }  // namespace
 
 CoreError::CoreError(Kind kind, std::vector<std::string> values)
-    : runtime_error(message_of(kind, values)), kind(kind), values(std::move(values)) {}
+    : Failure(message_of(kind, values)), kind(kind), values(std::move(values)) {}
 
 }  // namespace quirebox

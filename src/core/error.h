@@ -2,13 +2,14 @@
 #pragma once
 
 #include <cstdint>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
+#include "foundation/message.h"
+
 namespace quirebox {
 
-class CoreError : public std::runtime_error {
+class CoreError : public Failure {
 public:
     enum Kind : std::uint8_t {  // with the values that each carries, in the order of its message
         // Broken rules. Each ends with the place: section, paragraph and run, for tables also row and cell.

@@ -3,8 +3,6 @@
 #include <cmath>
 #include <limits>
 
-#include "foundation/message.h"
-
 namespace quirebox {
 
 namespace {
@@ -22,7 +20,7 @@ static_assert(std::size(messages) == FoundationError::ParseError + 1);
 }  // namespace
 
 FoundationError::FoundationError(Kind kind, std::vector<std::string> values)
-    : runtime_error(fill_message(messages[kind], values)), kind(kind), values(std::move(values)) {}
+    : Failure(fill_message(messages[kind], values)), kind(kind), values(std::move(values)) {}
 
 HwpUnit HwpUnit::rounded(double units) {
     using Limits = std::numeric_limits<std::int64_t>;

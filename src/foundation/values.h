@@ -5,13 +5,13 @@
 #include <concepts>
 #include <cstdint>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
 #include "foundation/describe.h"
+#include "foundation/message.h"
 
 namespace quirebox {
 
@@ -24,7 +24,7 @@ struct NumberForm {
 };
 
 /// What cannot be a value of the foundation's types.
-struct FoundationError : std::runtime_error {
+struct FoundationError : Failure {
     enum Kind : std::uint8_t {  // with the values that each carries, in the order of its message
         InvalidHwpUnit,         ///< the number, the least and the largest length
         InvalidColor,           ///< what has the colour, the value

@@ -3,8 +3,6 @@
 #include <string_view>
 #include <utility>
 
-#include "foundation/message.h"
-
 namespace quirebox {
 namespace {
 
@@ -27,7 +25,7 @@ static_assert(std::size(messages) == HwpxError::XmlSerialization + 1);
 }  // namespace
 
 HwpxError::HwpxError(Kind kind, std::vector<std::string> values)
-    : runtime_error(fill_message(messages[kind], values)), kind(kind), values(std::move(values)) {}
+    : Failure(fill_message(messages[kind], values)), kind(kind), values(std::move(values)) {}
 
 HwpxError invalid_structure(std::string_view what, std::initializer_list<std::string> values) {
     return {HwpxError::InvalidStructure, {fill_message(what, std::vector(values))}};

@@ -3,14 +3,15 @@
 
 #include <cstdint>
 #include <initializer_list>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "foundation/message.h"
+
 namespace quirebox {
 
-class HwpxError : public std::runtime_error {
+class HwpxError : public Failure {
 public:
     enum Kind : std::uint8_t {  // with the values that each carries, in the order of its message
         Zip,                    ///< what went wrong

@@ -85,7 +85,7 @@ void read_value(const Json& json, T& value) {
         try {
             parse_json_text(text, value);
         } catch (const FoundationError& error) {
-            throw JsonError(error.what());
+            throw JsonError(error.message);
         }
     } else if constexpr (describe::Enumeration<T>) {
         const Tagged tagged = read_tagged(json, describe::names<T>.list);

@@ -48,8 +48,7 @@ std::string_view hint_for(ErrorCode code) {
 
 }  // namespace
 
-Error::Error(ErrorCode code, const std::string& message)
-    : std::runtime_error(message), code(code), hint(hint_for(code)) {}
+Error::Error(ErrorCode code, const std::string& message) : Failure(message), code(code), hint(hint_for(code)) {}
 
 Error invalid_input(const std::string& text, ErrorCode code) { return {code, "invalid input: " + text}; }
 

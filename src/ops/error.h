@@ -1,7 +1,6 @@
 // The error that ends an operation, as the caller sees it.
 #pragma once
 
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +13,7 @@
 
 namespace quirebox::ops {
 
-struct Error : std::runtime_error {
+struct Error : Failure {
     Error(ErrorCode code, const std::string& message);
 
     ErrorCode code;
@@ -31,7 +30,7 @@ void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings);
 
 /// A step that another component does for an operation, which fails with the component:
 ///     const Package package = decoding([&] { return read_package(data); });
-template <class Failure>
+template <class Fault>
 struct Step {
     ErrorCode code;
     std::string_view message = "{}";  ///< around that of the component
@@ -40,8 +39,8 @@ struct Step {
     auto operator()(Work work) const {
         try {
             return work();
-        } catch (const Failure& failure) {
-            throw Error(code, fill_message(message, std::vector<std::string>{failure.what()}));
+        } catch (const Fault& fault) {
+            throw Error(code, fill_message(message, std::vector{fault.message}));
         }
     }
 };

@@ -31,7 +31,7 @@ Json validate(Bytes data) {
         validate_document(decoded.document);
     } catch (const CoreError& error) {
         report.ok = false;
-        report.errors.push_back({"VALIDATION_FAILED", error.what(), {}});
+        report.errors.push_back({"VALIDATION_FAILED", error.message, {}});
     }
     return to_json(report);
 }

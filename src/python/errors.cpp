@@ -9,7 +9,7 @@ void raise(const ops::Error& error) try {
     const Object type = own(PyObject_GetAttrString(errors.get(), "QuireboxError"));
     const auto text = [](std::string_view value) { return to_python(value.empty() ? Json() : Json(value)); };
     const Object exception = own(PyObject_CallFunctionObjArgs(
-        type.get(), text(code_text(error.code)).get(), to_python(Json(error.what())).get(), text(error.hint).get(),
+        type.get(), text(code_text(error.code)).get(), to_python(Json(error.message)).get(), text(error.hint).get(),
         to_python(error.details).get(), to_python(error.diagnostics).get(), nullptr));
     if (PyExceptionInstance_Check(exception.get()))
         PyErr_SetObject(reinterpret_cast<PyObject*>(Py_TYPE(exception.get())), exception.get());

@@ -197,11 +197,30 @@ TEST(Groups, AreRefusedWhenNestedTooDeep) {
     EXPECT_EQ(element_of(control::Group{.children = {std::move(group)}}), message);
 }
 
+TEST(Objects, KeepTheWordsTheyHaveNoPlaceFor) {
+    const std::string text = "<hp:subList><hp:p><hp:run><hp:t>words</hp:t></hp:run></hp:p></hp:subList>";
+    const std::string caption = "<hp:caption>" + text + "</hp:caption>",
+                      inside = "<hp:drawText>" + text + "</hp:drawText>";
+    const std::string objects[] = {
+        "<hp:container><hp:rect/>" + caption + "</hp:container>",
+        "<hp:equation>" + caption + "</hp:equation>",
+        "<hp:textart>" + caption + "</hp:textart>",
+        "<hp:ellipse hasArcPr=\"1\">" + inside + "</hp:ellipse>",
+        "<hp:curve>" + inside + "</hp:curve>",
+    };
+    for (std::string xml : objects) {
+        EXPECT_PRED2(holds, json_of_run(xml), R"({"TextBox":{"paragraphs":[{"runs":[{"content":{"Text":"words"})")
+            << xml;
+        xml.replace(xml.find("words"), 5, "");
+        Surroundings surroundings;
+        EXPECT_EQ(decoded_run(xml, surroundings).size(), 1u) << xml;
+        EXPECT_TRUE(surroundings.warnings.empty()) << xml;
+    }
+}
+
 TEST(Objects, NameWhatTheyHaveNoPlaceFor) {
     const std::pair<std::string, std::string> cases[] = {
         {"<hp:container><hp:rect/><hp:ole/><hp:metaTag/></hp:container>", "hp:ole"},
-        {"<hp:ellipse hasArcPr=\"1\"><hp:drawText><hp:subList/></hp:drawText></hp:ellipse>", "hp:drawText"},
-        {"<hp:curve><hp:drawText/></hp:curve>", "hp:drawText"},
         {"<hp:rect><hc:fillBrush><hc:imgBrush/></hc:fillBrush></hp:rect>", "hc:imgBrush"},
         {"<hp:switch><hp:case/><hp:default><hp:ole/></hp:default></hp:switch>", "hp:switch"},
         {"<hp:pic/>", "hp:pic"},

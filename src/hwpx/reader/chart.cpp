@@ -4,7 +4,7 @@
 
 namespace quirebox {
 
-void decode_object(const HxRunSwitch& wire, unsigned, DecodeContext& context, RunContents& contents,
+void decode_object(const HxRunSwitch& wire, unsigned depth, DecodeContext& context, RunContents& contents,
                    const ObjectScale* group) {
     const HxChart place = wire.case_ && wire.case_->chart ? *wire.case_->chart : HxChart{};
     const auto part = context.parts.charts.find(place.chartIDRef);
@@ -18,6 +18,7 @@ void decode_object(const HxRunSwitch& wire, unsigned, DecodeContext& context, Ru
     chart.height = frame.height;
     chart.placement = std::move(frame.placement);
     add_control(contents, std::move(chart));
+    if (place.caption) add_text_box("hp:caption", place.caption->subList, frame, depth, context, contents);
 }
 
 }  // namespace quirebox

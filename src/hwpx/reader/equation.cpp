@@ -4,7 +4,8 @@
 
 namespace quirebox {
 
-void decode_object(const HxEquation& wire, unsigned, DecodeContext&, RunContents& contents, const ObjectScale* group) {
+void decode_object(const HxEquation& wire, unsigned depth, DecodeContext& context, RunContents& contents,
+                   const ObjectScale* group) {
     ObjectFrame frame = decode_frame(wire, {}, wire, group);
     control::Equation equation{
         .script = wire.script ? wire.script->text : "",
@@ -17,6 +18,7 @@ void decode_object(const HxEquation& wire, unsigned, DecodeContext&, RunContents
         .saved_id = decode_saved_id(wire.id),
     };
     add_control(contents, std::move(equation));
+    if (wire.caption) add_text_box("hp:caption", wire.caption->subList, frame, depth, context, contents);
 }
 
 }  // namespace quirebox

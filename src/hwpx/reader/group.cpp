@@ -82,6 +82,7 @@ void decode_object(const HxContainer& wire, unsigned depth, DecodeContext& conte
         contents.push_back(std::move(other));
     }
     if (!group.children.empty()) add_control(contents, std::move(group));
+    if (wire.caption) add_text_box("hp:caption", wire.caption->subList, frame, depth, context, contents);
 }
 
 }  // namespace quirebox

@@ -1,4 +1,5 @@
 // Drawings: from lines to text boxes.
+#include <algorithm>
 #include <concepts>
 
 #include "hwpx/reader/shape_parts.h"
@@ -47,6 +48,20 @@ Caption decode_caption(const HxCaption& wire, HwpUnit object_width, unsigned dep
     return caption;
 }
 
+void add_text_box(std::string_view element, const HxSubList& text, const ObjectFrame& frame, unsigned depth,
+                  DecodeContext& context, RunContents& contents) {
+    control::TextBox box{.width = frame.width, .height = frame.height};
+    {
+        const PathScope scope(context.path, {PathStep::Kind::TextBox});
+        box.paragraphs = decode_sublist(text, depth, context);
+    }
+    const auto is_empty = [](const Paragraph& paragraph) { return as_text(paragraph.runs[0].content) == ""; };
+    if (std::ranges::all_of(box.paragraphs, is_empty)) return;
+    context.pass_over(element);
+    box.style = ShapeStyle{.fill_color = no_color, .line_style = LineStyle::None};
+    add_control(contents, std::move(box));
+}
+
 void decode_object(const HxRect& wire, unsigned depth, DecodeContext& context, RunContents& contents,
                    const ObjectScale* group) {
     const ObjectFrame frame = decode_frame(wire, group);
@@ -70,8 +85,9 @@ void decode_object(const HxEllipse& wire, unsigned depth, DecodeContext& context
     if (wire.hasArcPr == 1) {
         auto arc = decode_shape<control::Arc>(wire, frame, depth, context);
         copy_arc(FromWire{frame.scale}, wire, arc);
-        if (wire.drawText) context.pass_over("hp:drawText");
-        return add_control(contents, std::move(arc));
+        add_control(contents, std::move(arc));
+        if (wire.drawText) add_text_box("hp:drawText", wire.drawText->subList, frame, depth, context, contents);
+        return;
     }
     auto ellipse = decode_shape<control::Ellipse>(wire, frame, depth, context);
     copy_axes(FromWire{frame.scale}, wire, ellipse);
@@ -99,8 +115,8 @@ void decode_object(const HxCurve& wire, unsigned depth, DecodeContext& context, 
         FromWire{}(segment.type, curve.segment_types.emplace_back(CurveSegmentType::Curve));
     }
     curve.points = scaled_points(points, frame.scale);
-    if (wire.drawText) context.pass_over("hp:drawText");
     add_control(contents, std::move(curve));
+    if (wire.drawText) add_text_box("hp:drawText", wire.drawText->subList, frame, depth, context, contents);
 }
 
 void decode_object(const HxConnectLine& wire, unsigned depth, DecodeContext& context, RunContents& contents,

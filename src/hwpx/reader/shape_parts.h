@@ -24,6 +24,10 @@ ObjectFrame decode_frame(const Drawing& drawing, const ObjectScale* group) {
     return decode_frame(drawing, drawing, drawing, group);
 }
 
+/// Keeps the words of an element that the model's object has no place for, in a box behind the object.
+void add_text_box(std::string_view element, const HxSubList& text, const ObjectFrame& frame, unsigned depth,
+                  DecodeContext& context, RunContents& contents);
+
 /// None when the shape says nothing about its look. A shape with an inside that is not filled has no_color there.
 std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, DecodeContext& context);
 

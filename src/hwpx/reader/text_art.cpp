@@ -3,7 +3,8 @@
 
 namespace quirebox {
 
-void decode_object(const HxTextArt& wire, unsigned, DecodeContext&, RunContents& contents, const ObjectScale* group) {
+void decode_object(const HxTextArt& wire, unsigned depth, DecodeContext& context, RunContents& contents,
+                   const ObjectScale* group) {
     ObjectFrame frame = decode_frame(wire, group);
     control::TextArt art{
         .text = replace_line_ends(wire.text, "\r\n"),
@@ -17,6 +18,7 @@ void decode_object(const HxTextArt& wire, unsigned, DecodeContext&, RunContents&
     if (wire.fillBrush && wire.fillBrush->winBrush) FromWire{}(wire.fillBrush->winBrush->faceColor, art.fill_color);
     art.inst_id = decode_id(wire.instid);
     add_control(contents, std::move(art));
+    if (wire.caption) add_text_box("hp:caption", wire.caption->subList, frame, depth, context, contents);
 }
 
 }  // namespace quirebox

@@ -104,7 +104,7 @@ void fields(HxCurveSegment& s, V& v) {
 }
 
 struct HxCurve : HxShape {
-    bool drawText = false;  ///< the model has no place for it
+    std::optional<HxDrawText> drawText;
     std::vector<HxPoint> pt;
     std::vector<HxCurveSegment> seg;
     bool operator==(const HxCurve&) const = default;

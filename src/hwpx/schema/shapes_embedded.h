@@ -78,6 +78,7 @@ struct HxEquation : HxObject, HxObjectPlace {
     std::string textColor;
     std::uint32_t baseUnit = 0;
     std::string lineMode, font;
+    std::optional<HxCaption> caption;
     std::optional<HxShapeComment> shapeComment;
     std::optional<HxScript> script;
     bool operator==(const HxEquation&) const = default;
@@ -92,6 +93,7 @@ void fields(HxEquation& s, V& v) {
     v.attr("lineMode", s.lineMode);
     v.attr("font", s.font);
     fields_of<HxObjectPlace>(s, v);
+    v.child("hp:caption", s.caption);
     v.child("hp:shapeComment", s.shapeComment);
     v.child("hp:script", s.script);
 }
@@ -99,6 +101,7 @@ void fields(HxEquation& s, V& v) {
 /// A chart's place; its data is the part that chartIDRef names.
 struct HxChart : HxObject, HxObjectPlace {
     std::string chartIDRef;
+    std::optional<HxCaption> caption;
     bool operator==(const HxChart&) const = default;
 };
 template <class V>
@@ -106,6 +109,7 @@ void fields(HxChart& s, V& v) {
     fields_of<HxObject>(s, v);
     v.attr("chartIDRef", s.chartIDRef);
     fields_of<HxObjectPlace>(s, v);
+    v.child("hp:caption", s.caption);
 }
 
 struct HxRunCase {

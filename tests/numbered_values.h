@@ -26,6 +26,11 @@ private:
     void fill(std::string& text) { text = "글 <" + std::to_string(next()) + ">"; }
     void fill(SavedId&) {}
     void fill(Paragraph& paragraph) { paragraph.runs = {Run{.content = make<std::string>()}}; }
+    void fill(TextLayout& layout) { fill(layout.direction), fill(layout.wrap); }
+    void fill(ImageLook& look) {
+        fill(look.brightness), fill(look.contrast);
+        fill(look.effect), fill(look.alpha);
+    }
     void fill(ImageCrop& crop) {
         for (auto* value : {&crop.left, &crop.right, &crop.top, &crop.bottom, &crop.image_width, &crop.image_height})
             fill(*value);

@@ -99,6 +99,9 @@ inline constexpr std::string_view placement_text =
 inline constexpr std::string_view caption_text = "The object's caption.";
 inline constexpr std::string_view style_text = "Border, fill and line overrides.";
 inline constexpr std::string_view vertical_align_text = "Vertical alignment of the text inside the object.";
+inline constexpr std::string_view text_layout_text = "How the lines inside the object run.";
+inline constexpr std::string_view text_margin_text = "Space around the text inside the object.";
+inline constexpr std::string_view roundness_text = "Roundness of the corners in percent.";
 inline constexpr std::string_view display_text_text = "The value as last rendered; empty when there is none.";
 
 struct TextBox {
@@ -110,6 +113,9 @@ struct TextBox {
     FIELD(std::optional<Caption>, caption, nullable, caption_text);
     FIELD(std::optional<ShapeStyle>, style, nullable, style_text);
     FIELD(VerticalAlign, text_vertical_align, defaulted, vertical_align_text) = VerticalAlign::Top;
+    FIELD(TextLayout, text_layout, kept, text_layout_text);
+    FIELD(std::optional<TableMargin>, text_margin, kept, text_margin_text);
+    FIELD(std::uint8_t, roundness, kept, roundness_text) = 0;
 };
 
 struct Hyperlink {
@@ -153,6 +159,8 @@ struct Ellipse {
     FIELD(std::optional<Caption>, caption, nullable, caption_text);
     FIELD(std::optional<ShapeStyle>, style, nullable, style_text);
     FIELD(VerticalAlign, text_vertical_align, defaulted, vertical_align_text) = VerticalAlign::Top;
+    FIELD(TextLayout, text_layout, kept, text_layout_text);
+    FIELD(std::optional<TableMargin>, text_margin, kept, text_margin_text);
 };
 
 struct EmbeddedChart {
@@ -171,6 +179,7 @@ struct Rect {
     FIELD(std::optional<ObjectPlacement>, placement, omitted, placement_text);
     FIELD(std::optional<Caption>, caption, nullable, caption_text);
     FIELD(std::optional<ShapeStyle>, style, nullable, style_text);
+    FIELD(std::uint8_t, roundness, kept, roundness_text) = 0;
 };
 
 struct Polygon {
@@ -183,6 +192,8 @@ struct Polygon {
     FIELD(std::optional<Caption>, caption, nullable, caption_text);
     FIELD(std::optional<ShapeStyle>, style, nullable, style_text);
     FIELD(VerticalAlign, text_vertical_align, defaulted, vertical_align_text) = VerticalAlign::Top;
+    FIELD(TextLayout, text_layout, kept, text_layout_text);
+    FIELD(std::optional<TableMargin>, text_margin, kept, text_margin_text);
 };
 
 struct Equation {
@@ -196,6 +207,7 @@ struct Equation {
     FIELD(std::optional<ObjectId>, inst_id, nullable, "Identity of the equation as a cross-reference target.");
     FIELD(std::optional<ObjectPlacement>, placement, kept, placement_text);
     FIELD(SavedId, saved_id, kept, "");
+    FIELD(std::uint32_t, base_unit, kept, "Size of the characters in HWPUNIT.") = 1000;
 };
 
 struct Chart {

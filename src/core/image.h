@@ -71,6 +71,15 @@ struct ObjectPlacement {
           "The side of horz_rel_to that the offset starts from.") = ObjectHorzAlign::Left;
 };
 
+ENUMERATION(LineWrap, (Break, Squeeze, Keep));  // of lines that are too long
+
+/// How the lines of a cell or drawing run.
+struct TextLayout {
+    TextDirection direction = TextDirection::Horizontal;
+    LineWrap wrap = LineWrap::Break;
+    bool operator==(const TextLayout&) const = default;
+};
+
 struct TableMargin {
     RECORD(TableMargin, "Four margins.");
     FIELD(HwpUnit, left, required, "Left margin.");
@@ -113,6 +122,13 @@ struct ImageCrop {
     bool operator==(const ImageCrop&) const = default;
 };
 
+/// How an image is shown: as a watermark it is brighter and has less contrast.
+struct ImageLook {
+    std::int32_t brightness = 0, contrast = 0;
+    std::string effect = "REAL_PIC", alpha = "0";
+    bool operator==(const ImageLook&) const = default;
+};
+
 struct Image {
     RECORD(Image, "A reference to an image resource.");
     FIELD(std::string, path, required,
@@ -128,6 +144,8 @@ struct Image {
     FIELD(std::optional<ImageCrop>, crop, kept, "The part of the image that shows; absent means all of it.");
     FIELD(std::int32_t, rotation, kept, "Clockwise turn in degrees.") = 0;
     FIELD(SavedId, saved_id, kept, "");
+    FIELD(Flip, flip, kept, "How the image is mirrored.") = Flip::None;
+    FIELD(ImageLook, look, kept, "How the image is shown.");
 };
 
 /// The format that the first bytes of an image show, or none.

@@ -107,6 +107,7 @@ struct Section {
     FIELD(TextDirection, text_direction, defaulted, "Writing direction.") = TextDirection::Horizontal;
     FIELD(std::vector<ColumnSettings>, column_changes, kept,
           "All column settings of the body in order, those with a single column included.");
+    FIELD(std::uint32_t, outline_numbering, kept, "The numbering definition that heads the outline levels.") = 1;
 };
 
 }  // namespace quirebox

@@ -32,6 +32,7 @@ struct TableCell {
     FIELD(std::optional<std::uint32_t>, border_fill_id, omitted, "Border/fill reference of this cell.");
     FIELD(std::optional<TableMargin>, margin, omitted, "Cell-local margins, overriding the table's in_margin.");
     FIELD(std::optional<TableVerticalAlign>, vertical_align, omitted, "Vertical alignment of the cell's content box.");
+    FIELD(TextLayout, text_layout, kept, "How the cell's lines run.");
 };
 
 struct TableRow {

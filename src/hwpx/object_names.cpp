@@ -17,6 +17,7 @@ template <> constexpr Spellings spellings<LegendPosition>{"", {"r", "b", "t", "l
 template <> constexpr Spellings spellings<LineStyle>{
     "", {"SOLID Solid solid", "DASH Dash dash", "DOT Dot dot", "DASH_DOT DashDot dash_dot",
          "DASH_DOT_DOT DashDotDot dash_dot_dot", "NONE None none"}};
+template <> constexpr Spellings spellings<LineWrap>{"", {"BREAK", "SQUEEZE", "KEEP"}};
 template <> constexpr Spellings spellings<NewNumberKind>{
     "", {"PAGE", "FOOTNOTE", "ENDNOTE", "PICTURE", "TABLE", "EQUATION"}};
 template <> constexpr Spellings spellings<OfPieType>{"", {"pie", "bar"}};
@@ -35,6 +36,7 @@ SPELLED(DutmalPosition);
 SPELLED(InlinePageKind);
 SPELLED(LegendPosition);
 SPELLED(LineStyle);
+SPELLED(LineWrap);
 SPELLED(NewNumberKind);
 SPELLED(OfPieType);
 SPELLED(PathFieldCommand);

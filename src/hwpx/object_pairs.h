@@ -164,6 +164,18 @@ void copy_crop(auto copy, auto& clip, auto& whole, auto& crop) {
     copy(whole.dimheight, crop.image_height);
 }
 
+void copy_image_look(auto copy, auto& image, auto& look) {
+    copy(image.bright, look.brightness);
+    copy(image.contrast, look.contrast);
+    copy(image.effect, look.effect);
+    copy(image.alpha, look.alpha);
+}
+
+void copy_text_layout(auto copy, auto& list, auto& layout) {
+    copy(list.textDirection, layout.direction);
+    copy(list.lineWrap, layout.wrap);
+}
+
 // ---- Drawings
 
 void copy_line_look(auto copy, auto& line, auto& style) {

@@ -17,6 +17,7 @@ void decode_object(const HxEquation& wire, unsigned depth, DecodeContext& contex
         .placement = std::move(frame.placement),
         .saved_id = decode_saved_id(wire.id),
     };
+    if (wire.baseUnit != 0) equation.base_unit = wire.baseUnit;
     add_control(contents, std::move(equation));
     if (wire.caption) add_text_box("hp:caption", wire.caption->subList, frame, depth, context, contents);
 }

@@ -42,6 +42,8 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
         .saved_id = decode_saved_id(wire.id),
     };
     image.format = format_of(image.path);
+    if (wire.flip) FromWire{}(*wire.flip, image.flip);
+    copy_image_look(FromWire{}, *wire.img, image.look);
     if (wire.outMargin) copy_margin(FromWire{}, *wire.outMargin, image.out_margin.emplace());
     if (wire.caption) image.caption = decode_caption(*wire.caption, frame.width, depth, context);
     contents.emplace_back(Box<Image>(std::move(image)));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/text.h"
 #include "hwpx/section_pairs.h"
 #include "hwpx/style_names.h"
 #include "xml/tree.h"
@@ -73,6 +74,7 @@ void decode_properties(const HxSecPr& wire, Section& section, DecodeContext& con
     }
     check_numbering(wire.footNotePr, "hp:footNotePr/hp:numbering@type", context);
     check_numbering(wire.endNotePr, "hp:endNotePr/hp:numbering@type", context);
+    section.outline_numbering = read_number<std::uint32_t>(wire.outlineShapeIDRef).value_or(section.outline_numbering);
     section.text_direction = find_spelling<TextDirection>(wire.textDirection).value_or(TextDirection::Horizontal);
 }
 

@@ -28,6 +28,8 @@ void decode_text(const std::optional<HxDrawText>& text, Kind& shape, unsigned de
     const PathScope scope(context.path, {PathStep::Kind::TextBox});
     shape.paragraphs = decode_sublist(text->subList, depth, context);
     FromWire{}(text->subList.vertAlign, shape.text_vertical_align);
+    copy_text_layout(FromWire{}, text->subList, shape.text_layout);
+    if (text->textMargin) copy_margin(FromWire{}, *text->textMargin, shape.text_margin.emplace());
 }
 
 std::vector<ShapePoint> scaled_points(const auto& points, const ObjectScale& scale) {
@@ -65,8 +67,13 @@ void add_text_box(std::string_view element, const HxSubList& text, const ObjectF
 void decode_object(const HxRect& wire, unsigned depth, DecodeContext& context, RunContents& contents,
                    const ObjectScale* group) {
     const ObjectFrame frame = decode_frame(wire, group);
-    if (!wire.drawText) return add_control(contents, decode_shape<control::Rect>(wire, frame, depth, context));
+    if (!wire.drawText) {
+        auto rectangle = decode_shape<control::Rect>(wire, frame, depth, context);
+        rectangle.roundness = wire.ratio;
+        return add_control(contents, std::move(rectangle));
+    }
     auto box = decode_shape<control::TextBox>(wire, frame, depth, context);
+    box.roundness = wire.ratio;
     decode_text(wire.drawText, box, depth, context);
     add_control(contents, std::move(box));
 }

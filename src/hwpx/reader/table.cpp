@@ -56,8 +56,10 @@ TableCell decode_cell(const HxTableCell& wire, unsigned depth, DecodeContext& co
         cell.height = saved_length(wire.cellSz->height, "table cell height");
     }
     if (wire.hasMargin != 0) cell.margin = decode_margin(wire.cellMargin);
-    if (wire.subList)
+    if (wire.subList) {
         cell.vertical_align = decode_word<TableVerticalAlign>(wire.subList->vertAlign, "table cell vertAlign");
+        copy_text_layout(FromWire{}, *wire.subList, cell.text_layout);
+    }
     cell.border_fill_id = unless_zero(wire.borderFillIDRef);
     return cell;
 }

@@ -12,7 +12,7 @@ HxEquation encode_object(const control::Equation& equation, unsigned, EncodeCont
     wire.version = "Equation Version 60";
     wire.baseLine = equation.base_line;
     wire.textColor = equation.text_color.fmt_hex();
-    wire.baseUnit = 1000;
+    wire.baseUnit = equation.base_unit;
     wire.lineMode = "CHAR";
     wire.font = clean_name(equation.font);
     wire.shapeComment = HxShapeComment{"수식입니다."};

@@ -17,13 +17,14 @@ std::string item_of(const std::string& path, EncodeContext& context) {
 HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context) {
     const std::int32_t width = image.width.value, height = image.height.value;
     HxPic wire;
-    encode_geometry(wire, image.width, image.height, static_cast<float>(image.rotation));
+    encode_geometry(wire, image.width, image.height, static_cast<float>(image.rotation), image.flip);
     encode_corners(wire.imgRect.emplace(), width, height);
     const ImageCrop crop =
         image.crop.value_or(ImageCrop{.right = width, .bottom = height, .image_width = width, .image_height = height});
     copy_crop(ToWire{}, wire.imgClip.emplace(), wire.imgDim.emplace(), crop);
     wire.inMargin = HxTableMargin{};
-    wire.img = {.binaryItemIDRef = item_of(image.path, context), .effect = "REAL_PIC", .alpha = "0"};
+    wire.img = {.binaryItemIDRef = item_of(image.path, context)};
+    copy_image_look(ToWire{}, *wire.img, image.look);
     encode_place(wire, "PICTURE", image.width, image.height, image.placement.value_or(ObjectPlacement{}));
     if (image.out_margin) copy_margin(ToWire{}, *wire.outMargin, *image.out_margin);
     encode_identity(wire, own_id(image), {}, context);

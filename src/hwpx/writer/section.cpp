@@ -61,6 +61,7 @@ std::vector<PageBorderFillEntry> default_border_fills() {
 HxSecPr encode_properties(const Section& section) {
     HxSecPr wire{.textDirection = std::string(wire_name(section.text_direction))};
     if (section.text_direction != TextDirection::Horizontal) wire.textVerticalWidthHead = "1";
+    wire.outlineShapeIDRef = std::to_string(section.outline_numbering);
     wire.grid.emplace();
     const BeginNum numbers = section.begin_num.value_or(BeginNum{.page = 0, .pic = 0, .tbl = 0, .equation = 0});
     wire.startNum = HxStartNum{.pageStartsOn = std::string(wire_name(numbers.page_starts_on))};

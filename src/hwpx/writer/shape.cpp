@@ -77,7 +77,10 @@ void encode_shape(HxShape& wire, const Kind& shape, std::string_view comment, un
 
 HxDrawText encode_text(const auto& shape, unsigned depth, EncodeContext& context) {
     const PathScope scope(context.path, {PathStep::Kind::TextBox});
-    return {.subList = encode_sublist(shape.paragraphs, wire_name(shape.text_vertical_align), depth, context)};
+    HxDrawText text{.subList = encode_sublist(shape.paragraphs, wire_name(shape.text_vertical_align), depth, context)};
+    copy_text_layout(ToWire{}, text.subList, shape.text_layout);
+    if (shape.text_margin) copy_margin(ToWire{}, text.textMargin.emplace(), *shape.text_margin);
+    return text;
 }
 
 }  // namespace
@@ -104,6 +107,7 @@ HxRect encode_object(const control::Rect& rectangle, unsigned depth, EncodeConte
     HxRect wire;
     encode_shape(wire, rectangle, "사각형입니다.", depth, context);
     encode_corners(wire, rectangle.width.value, rectangle.height.value);
+    wire.ratio = rectangle.roundness;
     return wire;
 }
 
@@ -111,9 +115,10 @@ HxRect encode_object(const control::TextBox& box, unsigned depth, EncodeContext&
     HxRect wire;
     wire.drawText = encode_text(box, depth, context);
     wire.drawText->lastWidth = static_cast<std::uint32_t>(std::max(box.width.value, 0));
-    wire.drawText->textMargin = HxTableMargin{283, 283, 283, 283};
+    if (!wire.drawText->textMargin) wire.drawText->textMargin = HxTableMargin{283, 283, 283, 283};
     encode_shape(wire, box, "사각형입니다.", depth, context);
     encode_corners(wire, box.width.value, box.height.value);
+    wire.ratio = box.roundness;
     wire.shadow->alpha = "178";
     return wire;
 }

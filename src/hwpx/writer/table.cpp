@@ -46,10 +46,12 @@ HwpUnit height_of(const Table& table) {
 
 HxTableCell encode_cell(const TableCell& cell, const HxTable& table, unsigned depth, EncodeContext& context) {
     const std::string_view alignment = wire_name(cell.vertical_align.value_or(TableVerticalAlign::Top));
+    HxSubList text = encode_sublist(cell.paragraphs, alignment, depth, context);
+    copy_text_layout(ToWire{}, text, cell.text_layout);
     return {
         .hasMargin = cell.margin.has_value(),
         .borderFillIDRef = cell.border_fill_id.value_or(table.borderFillIDRef),
-        .subList = encode_sublist(cell.paragraphs, alignment, depth, context),
+        .subList = std::move(text),
         .cellSpan = HxCellSpan{cell.row_span, cell.col_span},
         .cellSz = HxCellSz{.width = cell.width.value},
         .cellMargin = encode_margin(cell.margin, *table.inMargin),

@@ -1,9 +1,9 @@
 #include "xml/arena.h"
 
-#include <sys/mman.h>
-
 #include <algorithm>
 #include <new>
+
+#include "foundation/large_text.h"
 
 namespace quirebox {
 
@@ -15,8 +15,7 @@ void Arena::add_chunk(std::size_t size) {
     size = (size + page - 1) / page * page;
     std::unique_ptr<std::byte, Free> chunk(static_cast<std::byte*>(std::aligned_alloc(page, size)));
     if (!chunk) throw std::bad_alloc();
-    // Without huge pages the first touch of the memory can cost more than the parse.
-    if (page == huge_page) madvise(chunk.get(), size, MADV_HUGEPAGE);
+    use_huge_pages(chunk.get(), size);
     next_ = chunk.get();
     room_ = size;
     total_ += size;

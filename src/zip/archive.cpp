@@ -8,6 +8,7 @@
 #include <cstring>
 #include <utility>
 
+#include "foundation/large_text.h"
 #include "zip/error.h"
 
 namespace quirebox {
@@ -76,6 +77,7 @@ zip_t* open_archive(std::string_view bytes, std::size_t end_record) {
 template <class Fill>
 bool fill_text(std::string& text, std::size_t size, Fill fill) {
     bool filled = false;
+    reserve_large(text, size);
     text.resize_and_overwrite(size, [&](char* data, std::size_t) { return filled = fill(data), size; });
     return filled;
 }

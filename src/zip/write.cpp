@@ -10,6 +10,7 @@
 #include <memory>
 #include <utility>
 
+#include "foundation/large_text.h"
 #include "zip/error.h"
 
 namespace quirebox {
@@ -26,10 +27,11 @@ public:
         const std::unique_ptr<libdeflate_compressor, decltype(&libdeflate_free_compressor)> codec(
             libdeflate_alloc_compressor(level), libdeflate_free_compressor);
         if (!codec) throw std::bad_alloc();
-        bytes_.resize_and_overwrite(
-            libdeflate_deflate_compress_bound(codec.get(), data.size()), [&](char* packed, std::size_t capacity) {
-                return libdeflate_deflate_compress(codec.get(), data.data(), data.size(), packed, capacity);
-            });
+        const std::size_t room = libdeflate_deflate_compress_bound(codec.get(), data.size());
+        reserve_large(bytes_, room);
+        bytes_.resize_and_overwrite(room, [&](char* packed, std::size_t) {
+            return libdeflate_deflate_compress(codec.get(), data.data(), data.size(), packed, room);
+        });
     }
 
     static zip_int64_t serve(void* self, void* out, zip_uint64_t length, zip_source_cmd_t command) {

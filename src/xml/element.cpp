@@ -176,7 +176,8 @@ public:
 
     void write(std::string_view name, const void* structure, const FieldList& fields) {
         out_.open(name);
-        for (const FieldList::Attribute& row : fields.attributes()) write_attribute(row, structure);
+        for (const FieldList::Attribute& row : fields.attributes())
+            row.type->write(row, member(structure, row.offset), out_);
         for (std::size_t i = 0; i <= fields.children().size(); ++i) {
             if (fields.content() && fields.content()->place == i)
                 write_content(*fields.content(), member(structure, fields.content()->offset));
@@ -187,12 +188,6 @@ public:
     }
 
 private:
-    void write_attribute(const FieldList::Attribute& row, const void* structure) {
-        value_.clear();
-        if (!row.type->write(member(structure, row.offset), value_)) return;
-        if (row.rule != skip_empty || !value_.empty()) out_.attribute(row.name, value_);
-    }
-
     void write_child(const FieldList::Child& row, const void* structure) {
         const void* holder = member(structure, row.offset);
         for (std::size_t i = 0; const void* item = row.type->item(holder, i); ++i)
@@ -217,7 +212,6 @@ private:
     }
 
     XmlWriter& out_;
-    std::string value_;
 };
 
 // ---- Values
@@ -239,12 +233,6 @@ std::errc parse_integer(std::string_view text, Number& value) {
 template <class Number>
 void read_unsigned(std::string_view text, Number& value, const char* type) {
     if (parse_integer(trim(text), value) != std::errc{}) throw invalid_type(text, type);
-}
-
-template <class Number>
-void write_number(Number value, std::string& text) {
-    char digits[20];
-    text.append(digits, std::to_chars(digits, std::end(digits), value).ptr);
 }
 
 }  // namespace
@@ -271,13 +259,12 @@ void read_value(std::string_view text, bool& value) {
     if (!value && word != "false" && word != "0") throw invalid_type(text, "a boolean");
 }
 
-void write_value(const std::string& value, std::string& text) { text += value; }
-void write_value(std::uint8_t value, std::string& text) { write_number(value, text); }
-void write_value(std::uint16_t value, std::string& text) { write_number(value, text); }
-void write_value(std::uint32_t value, std::string& text) { write_number(value, text); }
-void write_value(std::uint64_t value, std::string& text) { write_number(value, text); }
-void write_value(std::int32_t value, std::string& text) { write_number(value, text); }
-void write_value(bool value, std::string& text) { text += value ? "true" : "false"; }
+void write_value(const FieldRow<AttributeType>& row, const std::string& value, XmlWriter& out) {
+    if (row.rule != skip_empty || !value.empty()) out.attribute(row.name, value);
+}
+void write_value(const FieldRow<AttributeType>& row, bool value, XmlWriter& out) {
+    out.attribute(row.name, value ? "true" : "false");
+}
 
 void FieldList::add(std::string_view name, RowRule rule, void* member, const AttributeType& type) {
     if (attributes_.size() == max_fields) throw std::length_error("too many attributes in a field list");

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "foundation/values.h"
+#include "xml/writer.h"
 
 namespace quirebox {
 
@@ -49,10 +50,20 @@ class FieldList;
 template <class T>
 const FieldList& field_list();
 
+/// One line of a field list.
+template <class Type>
+struct FieldRow {
+    std::string_view name;  ///< as written
+    std::string_view key;   ///< as compared: the name without its prefix
+    RowRule rule;
+    std::uint32_t offset;  ///< of the member in the structure
+    const Type* type;
+};
+
 /// How one type of attribute is read into its member and written.
 struct AttributeType {
     void (*read)(std::string_view text, void* member);
-    bool (*write)(const void* member, std::string& text);  ///< appends; false when there is no value
+    void (*write)(const FieldRow<AttributeType>& row, const void* member, XmlWriter& out);
 };
 
 /// How children get into a member and out of it again.
@@ -64,16 +75,6 @@ struct ChildType {
     const FieldList& (*fields)();                                 ///< of a structure
 };
 
-/// One line of a field list.
-template <class Type>
-struct FieldRow {
-    std::string_view name;  ///< as written
-    std::string_view key;   ///< as compared: the name without its prefix
-    RowRule rule;
-    std::uint32_t offset;  ///< of the member in the structure
-    const Type* type;
-};
-
 void read_value(std::string_view text, std::string& value);
 void read_value(std::string_view text, std::uint8_t& value);
 void read_value(std::string_view text, std::uint16_t& value);
@@ -81,25 +82,26 @@ void read_value(std::string_view text, std::uint32_t& value);
 void read_value(std::string_view text, std::uint64_t& value);
 void read_value(std::string_view text, std::int32_t& value);  ///< also takes the unsigned form of the same 32 bits
 void read_value(std::string_view text, bool& value);
+template <class T>
+void read_value(std::string_view text, std::optional<T>& value) {
+    read_value(text, value.emplace());
+}
 
-void write_value(const std::string& value, std::string& text);
-void write_value(std::uint8_t value, std::string& text);
-void write_value(std::uint16_t value, std::string& text);
-void write_value(std::uint32_t value, std::string& text);
-void write_value(std::uint64_t value, std::string& text);
-void write_value(std::int32_t value, std::string& text);
-void write_value(bool value, std::string& text);
+void write_value(const FieldRow<AttributeType>& row, const std::string& value, XmlWriter& out);
+void write_value(const FieldRow<AttributeType>& row, bool value, XmlWriter& out);
+void write_value(const FieldRow<AttributeType>& row, std::integral auto value, XmlWriter& out) {
+    out.attribute(row.name, value);
+}
+template <class T>
+void write_value(const FieldRow<AttributeType>& row, const std::optional<T>& value, XmlWriter& out) {
+    if (value) write_value(row, *value, out);
+}
 
 template <class T>
 inline constexpr AttributeType attribute_type{
     [](std::string_view text, void* member) { read_value(text, *static_cast<T*>(member)); },
-    [](const void* member, std::string& text) { return write_value(*static_cast<const T*>(member), text), true; }};
-template <class T>
-inline constexpr AttributeType attribute_type<std::optional<T>>{
-    [](std::string_view text, void* member) { read_value(text, static_cast<std::optional<T>*>(member)->emplace()); },
-    [](const void* member, std::string& text) {
-        auto& value = *static_cast<const std::optional<T>*>(member);
-        return value && (write_value(*value, text), true);
+    [](const FieldRow<AttributeType>& row, const void* member, XmlWriter& out) {
+        write_value(row, *static_cast<const T*>(member), out);
     }};
 
 /// How a member holds its items.

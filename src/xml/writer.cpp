@@ -2,22 +2,14 @@
 
 #include <algorithm>
 
+#include "foundation/large_text.h"
 #include "xml/characters.h"
 
 namespace quirebox {
 
-XmlWriter::Prefix* XmlWriter::find_prefix(std::string_view name) {
-    for (Prefix& prefix : prefixes_)
-        if (name.starts_with(prefix.usual) && name.substr(prefix.usual.size()).starts_with(':')) return &prefix;
-    return nullptr;
-}
-
-void XmlWriter::append_name(std::string_view name) {
-    if (const Prefix* prefix = find_prefix(name)) {
-        output_ += prefix->written;
-        name.remove_prefix(prefix->usual.size() + prefix->written.empty());
-    }
-    output_ += name;
+std::string_view XmlWriter::renamed(std::string_view name, const Prefix& prefix) {
+    renamed_ = prefix.written;
+    return renamed_ += name.substr(prefix.usual.size() + prefix.written.empty());
 }
 
 void XmlWriter::finish_start_tag() {
@@ -25,10 +17,12 @@ void XmlWriter::finish_start_tag() {
 }
 
 void XmlWriter::open(std::string_view name) {
+    // Room that is not used costs nothing, while all that is there must be copied to get more.
+    constexpr std::size_t least_room = 8192;
+    if (output_.capacity() - output_.size() < least_room) reserve_large(output_, 8 * output_.capacity() + least_room);
     finish_start_tag();
-    output_ += '<';
-    const std::size_t begin = output_.size();
-    append_name(name);
+    const std::size_t begin = output_.size() + 1;
+    append(output_, "<", written_name(name));
     open_.emplace_back(begin, output_.size() - begin);
     in_start_tag_ = true;
     Prefix* prefix = find_prefix(name);
@@ -38,9 +32,7 @@ void XmlWriter::open(std::string_view name) {
 }
 
 void XmlWriter::attribute(std::string_view name, std::string_view value) {
-    output_ += ' ';
-    append_name(name);
-    output_ += "=\"";
+    append(output_, " ", written_name(name), "=\"");
     if (const std::size_t dropped = escape_value(value, output_))
         count_dropped(std::string(open_name()).append("@").append(name), dropped);
     output_ += '"';
@@ -53,12 +45,15 @@ void XmlWriter::text(std::string_view text) {
 }
 
 void XmlWriter::close() {
-    const std::string name(open_name());
+    if (std::exchange(in_start_tag_, false)) {
+        output_ += "/>";
+    } else {
+        output_.reserve(output_.size() + open_.back().second + 3);  // the name may not move while it is copied
+        append(output_, "</", open_name(), ">");
+    }
     for (Prefix& prefix : prefixes_)
         if (prefix.declared_in == open_.size()) prefix.declared_in = 0;
     open_.pop_back();
-    if (std::exchange(in_start_tag_, false)) output_ += "/>";
-    else output_.append("</").append(name).append(">");
 }
 
 void XmlWriter::raw(std::string_view xml) {

@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/append.h"
+
 namespace quirebox {
 
 /// How the place that elements are written into has a prefix.
@@ -35,7 +37,9 @@ public:
     void open(std::string_view name);
     /// Only straight after open. Line ends and tabs become blanks, as every reader takes them.
     void attribute(std::string_view name, std::string_view value);
-    void attribute(std::string_view name, std::integral auto value) { attribute(name, std::to_string(value)); }
+    void attribute(std::string_view name, std::integral auto value) {
+        append(output_, " ", written_name(name), "=\"", value, "\"");
+    }
     void text(std::string_view text);
     void close();
 
@@ -52,13 +56,23 @@ private:
         std::size_t declared_in = 0;  ///< the number of the open element that binds it, from 1
     };
 
-    Prefix* find_prefix(std::string_view name);
-    void append_name(std::string_view name);
+    /// Null for names that stay as they are.
+    Prefix* find_prefix(std::string_view name) {
+        for (Prefix& prefix : prefixes_)
+            if (name.starts_with(prefix.usual) && name.substr(prefix.usual.size()).starts_with(':')) return &prefix;
+        return nullptr;
+    }
+    std::string_view written_name(std::string_view name) {
+        const Prefix* prefix = find_prefix(name);
+        return prefix ? renamed(name, *prefix) : name;
+    }
+    std::string_view renamed(std::string_view name, const Prefix& prefix);
     void finish_start_tag();
     std::string_view open_name() const;
     void count_dropped(const std::string& location, std::size_t count);
 
     std::vector<Prefix> prefixes_;
+    std::string renamed_;  // the last name that had to change
     std::string output_;
     std::vector<std::pair<std::size_t, std::size_t>> open_;  // place and size of the open elements' names
     bool in_start_tag_ = false;

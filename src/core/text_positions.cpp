@@ -5,31 +5,39 @@
 #include <utility>
 
 #include "foundation/message.h"
+#include "foundation/text.h"
 
 namespace quirebox {
 namespace {
 
-/// Places after which a long text goes on as a piece of its own, so that no search walks through all of it.
-constexpr std::uint32_t piece_width = 1000;
+/// Bytes after which a text goes on as a piece of its own, so that no search walks far.
+constexpr std::size_t piece_size = 100;
 
-/// The first characters of a text: their size in bytes, in the file's places and in the model's.
+/// The size of a text in the places of the model and of the file.
 struct Extent {
-    std::uint32_t bytes = 0, width = 0, length = 0;
+    std::uint32_t length, width;
 };
 
+Extent measure(std::string_view text) {
+    const auto length = static_cast<std::uint32_t>(utf16_length(text));
+    const auto tabs = static_cast<std::uint32_t>(std::ranges::count(text, '\t'));
+    return {length, length + tabs * (TextPositions::control_width - 1)};
+}
+
+std::size_t end_of_character(std::string_view text, std::size_t place) {
+    while (place < text.size() && (text[place] & 0xC0) == 0x80) ++place;
+    return std::min(place, text.size());
+}
+
 /// As many characters as it takes to fill `width` places of the file.
-Extent measure(std::string_view text, std::uint32_t width = UINT32_MAX) {
-    Extent extent;
-    for (const char c : text) {
-        const auto byte = static_cast<unsigned char>(c);
-        const bool begins_character = (byte & 0xC0) != 0x80;
-        if (begins_character && extent.width >= width) break;
-        const std::uint32_t units = begins_character + (byte >= 0xF0);
-        extent.width += c == '\t' ? TextPositions::control_width : units;
-        extent.length += units;
-        ++extent.bytes;
+std::string_view first_characters(std::string_view text, std::uint32_t width) {
+    std::size_t size = 0;
+    for (std::uint32_t filled = 0; filled < width && size < text.size();) {
+        const std::size_t end = end_of_character(text, size + 1);
+        filled += measure(text.substr(size, end - size)).width;
+        size = end;
     }
-    return extent;
+    return text.substr(0, size);
 }
 
 std::string no_place(std::string_view reason, std::initializer_list<std::uint32_t> values) {
@@ -53,11 +61,13 @@ void TextPositions::add(std::uint32_t run, std::string_view text, std::uint32_t 
 }
 
 void TextPositions::add_text(std::uint32_t run, std::string_view text) {
+    if (run == no_run && !text.empty()) return add(run, {}, measure(text).width);
     while (!text.empty()) {
-        const Extent extent = measure(text, piece_width);
-        add(run, text.substr(0, run == no_run ? 0 : extent.bytes), extent.width);
+        const std::string_view piece = text.substr(0, end_of_character(text, piece_size));
+        const Extent extent = measure(piece);
+        add(run, piece, extent.width);
         if (is_counted(run)) text_end_ += extent.length;
-        text.remove_prefix(extent.bytes);
+        text.remove_prefix(piece.size());
     }
 }
 
@@ -73,11 +83,12 @@ std::optional<std::string> TextPositions::place(LineSeg& line) const {
         return {};
     }
     const Piece& piece = *std::prev(std::ranges::upper_bound(pieces_, position, {}, &Piece::begin));
-    const Extent before = measure(piece.text, position - piece.begin);
+    const std::string_view text_before = first_characters(piece.text, position - piece.begin);
+    const Extent before = measure(text_before);
     if (before.width != position - piece.begin)
         return no_place("lineseg textpos {}: wire {} inside a non-1:1 span interior", {position, position});
     line.textpos = piece.text_before + (is_counted(piece.start.run) ? before.length : 0);
-    line.start = {piece.start.run, piece.start.offset + before.bytes};
+    line.start = {piece.start.run, piece.start.offset + static_cast<std::uint32_t>(text_before.size())};
     return {};
 }
 

@@ -155,6 +155,15 @@ struct CountObjects {
     void operator()(control::Polygon&) const { ++counts.polygons; }
 };
 
+struct VisitIds {
+    const std::function<void(ObjectId)>& visit;
+
+    void operator()(auto& object) const {
+        if constexpr (requires { object.inst_id; })
+            if (const auto id = own_id(object)) visit(*id);
+    }
+};
+
 }  // namespace
 
 void for_each_paragraph(Section& section, const std::function<void(Paragraph&)>& visit) {
@@ -196,6 +205,10 @@ ObjectCounts count_objects(const Section& section) {
     ObjectCounts counts;
     walk_section(writable(section), page_flow, CountObjects{counts});
     return counts;
+}
+
+void for_each_object_id(const Document& document, const std::function<void(ObjectId)>& visit) {
+    for (const Section& section : document.sections) walk_section(writable(section), everything, VisitIds{visit});
 }
 
 void strip_layout_caches(Document& document) {

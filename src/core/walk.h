@@ -48,6 +48,17 @@ struct ObjectCounts {
 };
 ObjectCounts count_objects(const Section& section);
 
+/// The id that an object brings: the one that cross-references name, else that of the file it was read from.
+std::optional<ObjectId> own_id(const auto& object) {
+    if (object.inst_id) return object.inst_id;
+    if constexpr (requires { object.saved_id; })
+        if (object.saved_id.value) return ObjectId{object.saved_id.value};
+    return {};
+}
+
+/// Visits the ids that objects bring.
+void for_each_object_id(const Document& document, const std::function<void(ObjectId)>& visit);
+
 /// Removes all layouts that the word processor saved, so that two documents can be compared without them.
 void strip_layout_caches(Document& document);
 

@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/document.h"
+#include "core/walk.h"
 #include "hwpx/error.h"
 #include "hwpx/schema/controls.h"
 #include "hwpx/schema/section_properties.h"
@@ -19,14 +19,6 @@
 #include "hwpx/warning.h"
 
 namespace quirebox {
-
-/// The id that an object brings: the one that cross-references name, else that of the file it was read from.
-std::optional<ObjectId> own_id(const auto& object) {
-    if (object.inst_id) return object.inst_id;
-    if constexpr (requires { object.saved_id; })
-        if (object.saved_id.value) return ObjectId{object.saved_id.value};
-    return {};
-}
 
 /// Numbers the objects and fields of a package, past the numbers that the document brings.
 class ObjectIds {

@@ -55,60 +55,6 @@ std::string id_of(const PackagePart& part) {
     return name.substr(0, name.rfind('.'));
 }
 
-// ---- Numbers that objects bring with them, for cross-references: no other object may get them
-
-class IdReserver {
-public:
-    explicit IdReserver(ObjectIds& ids) : ids_(ids) {}
-
-    void paragraphs(const std::vector<Paragraph>& list) {
-        RunPlace place;
-        for_each_run(list, place, [this](const Paragraph&, const Run& run, const RunPlace&) {
-            if (const auto* table = std::get_if<Box<Table>>(&run.content)) object(**table);
-            if (const auto* image = std::get_if<Box<Image>>(&run.content)) object(**image);
-            if (const auto* held = std::get_if<Box<Control>>(&run.content)) control(**held);
-        });
-    }
-
-private:
-    void object(const auto& object) {
-        if constexpr (requires { object.inst_id; })
-            if (const auto id = own_id(object)) ids_.reserve(id->value);
-    }
-
-    void control(const Control& control) {
-        std::visit([this](const auto& kind) { object(kind); }, control);
-        if (const auto* memo = std::get_if<control::Memo>(&control)) paragraphs(memo->content);
-        if (const auto* group = std::get_if<control::Group>(&control))
-            for (const Control& member : group->children) this->member(member);
-    }
-
-    /// The walk over runs does not enter groups.
-    void member(const Control& member) {
-        control(member);
-        std::visit(
-            [this](const auto& kind) {
-                if constexpr (requires { kind.paragraphs; }) paragraphs(kind.paragraphs);
-                if constexpr (requires { kind.caption; })
-                    if (kind.caption) paragraphs(kind.caption->paragraphs);
-            },
-            member);
-    }
-
-    ObjectIds& ids_;
-};
-
-void reserve_ids(const Document& document, ObjectIds& ids) {
-    IdReserver reserver(ids);
-    for (const Section& section : document.sections) {
-        reserver.paragraphs(section.paragraphs);
-        for (const auto* regions : {&section.headers, &section.footers})
-            for (const HeaderFooter& region : *regions) reserver.paragraphs(region.paragraphs);
-        if (section.master_pages)
-            for (const MasterPage& page : *section.master_pages) reserver.paragraphs(page.paragraphs);
-    }
-}
-
 std::string write_package(std::span<const NewEntry> entries) try {
     return write_archive(entries);
 } catch (const ZipError& error) {
@@ -125,7 +71,7 @@ HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
     EncodeContext context;
     context.write_saved_lines = wish.saved_lines;
     for (const ManifestItem& item : items) context.picture_ids.emplace(item.entry, item.id);
-    reserve_ids(document, context.ids);
+    for_each_object_id(document, [&](ObjectId id) { context.ids.reserve(id.value); });
     const std::optional<BeginNum> first_numbers =
         document.sections.empty() ? std::nullopt : document.sections[0].begin_num;
     if (first_numbers) context.next_footnote = first_numbers->footnote, context.next_endnote = first_numbers->endnote;

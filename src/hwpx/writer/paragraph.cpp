@@ -109,16 +109,27 @@ private:
     }
 };
 
-/// The saved lines, or none with a warning. `run_of` names the run of the model that each of the written ones is from.
-std::optional<HxLineSegArray> encode_lines(const Paragraph& paragraph, const HxParagraph& wire,
-                                           const std::vector<std::uint32_t>& run_of, EncodeContext& context) {
+/// `run_of` names the run of the model that each of the written ones is from.
+TextPositions text_positions(const Paragraph& paragraph, const HxParagraph& wire,
+                             const std::vector<std::uint32_t>& run_of) {
     std::vector<std::uint32_t> run_of_content;
     for (std::size_t i = 0; i < wire.run.size(); ++i)
         run_of_content.insert(run_of_content.end(), wire.run[i].content.size(), run_of[i]);
-    const TextPositions positions = text_positions(wire, run_of_content, paragraph.runs);
+    return text_positions(wire, run_of_content, paragraph.runs);
+}
+
+/// The saved lines, or none with a warning.
+std::optional<HxLineSegArray> encode_lines(const Paragraph& paragraph, const HxParagraph& wire,
+                                           const std::vector<std::uint32_t>& run_of, EncodeContext& context) {
+    const std::vector<LineSeg>& saved = paragraph.layout_cache->lines;
+    // Most paragraphs have one line, which starts where they do: nothing needs to be counted.
+    const bool one_start = saved.size() == 1 && saved[0].start == LineStart{};
+    const TextPositions positions =
+        one_start ? TextPositions(paragraph.runs) : text_positions(paragraph, wire, run_of);
 
     HxLineSegArray lines;
-    for (const LineSeg& line : paragraph.layout_cache->lines) {
+    lines.lineseg.reserve(saved.size());
+    for (const LineSeg& line : saved) {
         if (!line.start) {
             context.warnings.push_back(LayoutCacheDropped{context.path, "nothing says where its lines start"});
             return {};
@@ -144,10 +155,12 @@ HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsi
         .pageBreak = paragraph.page_break,
         .columnBreak = paragraph.column_break,
     };
+    wire.run.reserve(paragraph.runs.size() + 1);
     const std::uint32_t first_shape =
         paragraph.runs.empty() ? 0 : reference("charPrIDRef", paragraph.runs[0].char_shape_id);
     if (!context.opening.empty()) wire.run.push_back({first_shape, std::exchange(context.opening, {})});
     std::vector run_of(wire.run.size(), TextPositions::no_run);
+    run_of.reserve(wire.run.capacity());
     const std::size_t first = wire.run.size();
 
     for (std::uint32_t i = 0; i < paragraph.runs.size(); ++i) {

@@ -62,10 +62,12 @@ void encode_rows(const Table& table, HxTable& wire, unsigned depth, EncodeContex
     const TableGrid grid = compute_cell_addresses(table);
     wire.rowCnt = static_cast<std::uint32_t>(table.rows.size());
     wire.colCnt = grid.cols;
+    wire.tr.reserve(table.rows.size());
     auto address = grid.anchors.begin();
     for (const TableRow& row : table.rows) {
         const std::int32_t height = common_height(row);
         auto& cells = wire.tr.emplace_back().tc;
+        cells.reserve(row.cells.size());
         for (const TableCell& cell : row.cells) {
             const PathScope scope(context.path, {PathStep::Kind::TableCell, address->row, cells.size()});
             HxTableCell& written = cells.emplace_back(encode_cell(cell, wire, depth, context));

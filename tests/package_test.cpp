@@ -142,8 +142,8 @@ TEST(Package, IsLaidOutAsWordProcessorsExpect) {
     for (const XmlNode* part = content.root().first_child; part; part = part->next)
         for (const XmlNode* item = part->first_child; item; item = item->next)
             if (const XmlAttribute* entry = item->attribute("href")) {
-                listed.emplace(entry->value);
-                EXPECT_TRUE(ids.emplace(item->attribute("id")->value).second);
+                listed.emplace(entry->value());
+                EXPECT_TRUE(ids.emplace(item->attribute("id")->value()).second);
             }
     for (const std::string& name : names) {
         const bool is_content = name.starts_with("Contents/") && name != "Contents/content.hpf";

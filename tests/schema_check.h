@@ -90,10 +90,10 @@ inline std::string texts_of(const XmlNode& element) {
 inline void find_losses(const XmlNode& before, const XmlNode& after, std::set<std::string>& losses) {
     const std::string name(before.name());
     for (const XmlAttribute& attribute : before.attributes) {
-        const XmlAttribute* kept = after.attribute(attribute.name);
-        if (attribute.name.starts_with("xmlns") || (!kept && attribute.value.empty())) continue;
-        if (!kept || !is_same_value(attribute.value, kept->value))
-            losses.insert(name + "@" + std::string(attribute.name));
+        const XmlAttribute* kept = after.attribute(attribute.name());
+        if (attribute.name().starts_with("xmlns") || (!kept && attribute.value().empty())) continue;
+        if (!kept || !is_same_value(attribute.value(), kept->value()))
+            losses.insert(name + "@" + std::string(attribute.name()));
     }
     if (texts_of(before) != texts_of(after)) losses.insert(name + "/text");
     std::map<std::string_view, const XmlNode*> next;  // the children of `after` that are not compared yet, by name

@@ -46,7 +46,7 @@ void describe(const XmlNode& root, Findings& found) {
             found.text(node->text(), node->begin, node->end);
         } else {
             found.start(node->name(), node->begin, node->content_begin);
-            for (const XmlAttribute& attribute : node->attributes) found.attribute(attribute.name, attribute.value);
+            for (const XmlAttribute& attribute : node->attributes) found.attribute(attribute.name(), attribute.value());
             if (node->first_child) {
                 node = node->first_child;
                 continue;

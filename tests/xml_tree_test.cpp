@@ -28,9 +28,9 @@ TEST(XmlTree, KnowsWhereEverythingStands) {
     const XmlNode& root = part.root();
     EXPECT_EQ(text_at(root.span()), R"(<r a = 'x&amp;y' b=""><t>1 &lt; 2</t><e/></r>)");
     EXPECT_EQ(text_at(root.content()), "<t>1 &lt; 2</t><e/>");
-    EXPECT_EQ(root.attributes[0].value, "x&y");
-    EXPECT_EQ(text_at(part.value_span(root.attributes[0])), "x&amp;y");
-    EXPECT_EQ(text_at(part.value_span(root.attributes[1])), "");
+    EXPECT_EQ(root.attributes[0].value(), "x&y");
+    EXPECT_EQ(text_at(part.value_span(root, root.attributes[0])), "x&amp;y");
+    EXPECT_EQ(text_at(part.value_span(root, root.attributes[1])), "");
 
     const XmlNode& text = *root.first_child->first_child;
     EXPECT_EQ(text.text(), "1 < 2");
@@ -63,7 +63,7 @@ TEST(XmlTree, DecodesText) {
     for (const auto& [source, text] : cases) EXPECT_EQ(XmlDocument(source).root().first_child->text(), text) << source;
 
     const XmlDocument part("<a b='1\t2\r\n3\n4&#9;&#10;\"' />");
-    EXPECT_EQ(part.root().attributes[0].value, "1 2 3 4\t\n\"");
+    EXPECT_EQ(part.root().attributes[0].value(), "1 2 3 4\t\n\"");
 }
 
 TEST(XmlTree, RefusesWhatIsNoXml) {

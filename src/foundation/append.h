@@ -30,8 +30,8 @@ struct TextPiece {
     }
 };
 
-/// Appends all pieces at once, which takes a fraction of the time that one by one does. No piece may be a part of `text`
-/// unless that has the room.
+/// Appends all pieces at once, which takes a fraction of the time that one by one does. No piece may be a part of
+/// `text` unless that has the room.
 template <class... Pieces>
 void append(std::string& text, const Pieces&... pieces) {
     const std::size_t size = text.size();

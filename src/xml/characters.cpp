@@ -48,6 +48,13 @@ Byte find_fault(Byte c, Byte b1, Byte b2, Byte b3) {
     return (continues ^ must_continue) | control | no_lead | too_long | surrogate | no_character;
 }
 
+/// Whether all of it is printable ASCII, as most of each part.
+bool is_plain(std::string_view text) {
+    Byte other = 0;
+    for (const char c : text) other |= static_cast<signed char>(c) < ' ';  // from 0x80 on, they are negative
+    return !other;
+}
+
 }  // namespace
 
 std::size_t find_forbidden(std::string_view text) {
@@ -55,8 +62,12 @@ std::size_t find_forbidden(std::string_view text) {
     const auto fault_at = [&](std::size_t i) { return find_fault(at(i), at(i - 1), at(i - 2), at(i - 3)); };
     Byte found = fault_at(0) | fault_at(1) | fault_at(2) | fault_at(text.size());
     const Byte* bytes = reinterpret_cast<const Byte*>(text.data());
-    for (std::size_t i = 3; i < text.size(); ++i)
-        found |= find_fault(bytes[i], bytes[i - 1], bytes[i - 2], bytes[i - 3]);
+    constexpr std::size_t block = 64;
+    for (std::size_t begin = 3; begin < text.size(); begin += block) {
+        if (is_plain(text.substr(begin - 3, block + 3))) continue;
+        for (std::size_t i = begin; i < std::min(begin + block, text.size()); ++i)
+            found |= find_fault(bytes[i], bytes[i - 1], bytes[i - 2], bytes[i - 3]);
+    }
     if (!found) return text.npos;
     std::size_t place = 0;
     while (!fault_at(place)) ++place;

@@ -35,9 +35,9 @@ const void* member(const void* structure, std::uint32_t offset) {
 /// An optional child can say that it is absent.
 bool is_nil(const XmlNode& node) {
     for (const XmlAttribute& attribute : node.attributes) {
-        if (!attribute.name.ends_with(":nil") || (attribute.value != "true" && attribute.value != "1")) continue;
-        const std::string_view prefix = attribute.name.substr(0, attribute.name.find(':'));
-        if (prefix.size() + 4 == attribute.name.size() && node.namespace_of(prefix) == schema_instance) return true;
+        if (!attribute.name().ends_with(":nil") || (attribute.value() != "true" && attribute.value() != "1")) continue;
+        const std::string_view prefix = attribute.name().substr(0, attribute.name().find(':'));
+        if (prefix.size() + 4 == attribute.name().size() && node.namespace_of(prefix) == schema_instance) return true;
     }
     return false;
 }
@@ -64,12 +64,12 @@ private:
         std::uint64_t met = 0;
         std::size_t next = 0;  // documents mostly hold the attributes in the order of the rows
         for (const XmlAttribute& attribute : node.attributes) {
-            const std::size_t found = find_row(rows, next, attribute_key(attribute.name));
+            const std::size_t found = find_row(rows, next, attribute_key(attribute.name()));
             if (found == rows.size()) continue;
             const FieldList::Attribute& row = rows[found];
             if (met >> found & 1) throw XmlError(XmlError::DuplicateField, {"@" + std::string(row.key)});
             met |= std::uint64_t{1} << found;
-            row.type->read(attribute.value, member(structure, row.offset));
+            row.type->read(attribute.value(), member(structure, row.offset));
             next = found + 1;
         }
         for (std::size_t i = 0; i < rows.size(); ++i)

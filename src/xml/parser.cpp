@@ -14,7 +14,6 @@ namespace {
 
 constexpr std::uint32_t max_namespaces = 128;   // declarations in scope at once
 constexpr std::uint32_t max_nodes = 4'000'000;  // the 4 bytes of <a/> become a node of 80
-constexpr std::size_t max_compared_names = 16;  // more attributes than that are sorted to find duplicates
 
 enum CharacterClass : std::uint8_t { blank = 1, name_start = 2, name_part = 4, ends_value_run = 8, ends_text_run = 16 };
 
@@ -148,7 +147,11 @@ private:
         skip_blanks();
         expect('=', "attribute without a value");
         skip_blanks();
-        return {name, read_value()};
+        const std::string_view value = read_value();
+        const char* text = name.data();
+        if (value.data() != name.data() + name.size() + 2)
+            text = arena_.create_text(std::string(name).append("=\"").append(value)).data();
+        return {text, name.size(), value.size()};
     }
     std::string_view read_value() {
         const char quote = *place_;
@@ -167,22 +170,27 @@ private:
             else decode_next();
             buffer_ += read_run(ends_value_run);
         }
-        return arena_.create_text(buffer_);
+        return buffer_;
     }
     void check_duplicates() {
-        if (attributes_.size() <= max_compared_names) {
-            for (std::size_t i = 1; i < attributes_.size(); ++i)
-                for (std::size_t j = 0; j < i; ++j)
-                    if (attributes_[i].name == attributes_[j].name) fail("attribute given twice");
-            return;
+        std::uint64_t marks = 0;  // a bit for each name, seldom the same for two of one element
+        bool may_repeat = false;
+        for (const XmlAttribute& attribute : attributes_) {
+            const std::string_view name = attribute.name();
+            const std::uint64_t bit = std::uint64_t{1}
+                                      << (name.size() * 33 + name.front() * 13u + name.back() * 5u) % 64;
+            may_repeat |= (marks & bit) != 0;
+            marks |= bit;
         }
+        if (!may_repeat) return;
         auto sorted = attributes_;
         std::ranges::sort(sorted, {}, &XmlAttribute::name);
         if (std::ranges::adjacent_find(sorted, {}, &XmlAttribute::name) != sorted.end()) fail("attribute given twice");
     }
     const XmlNamespace* bind_namespaces() {
         const XmlNamespace* bound = open_.empty() ? nullptr : open_.back()->namespaces;
-        for (const auto& [name, uri] : attributes_) {
+        for (const XmlAttribute& attribute : attributes_) {
+            const std::string_view name = attribute.name(), uri = attribute.value();
             if (!name.starts_with("xmlns") || (name.size() > 5 && name[5] != ':')) continue;
             const std::string_view prefix = name.substr(std::min<std::size_t>(name.size(), 6));
             if (prefix == "xml" && uri == "http://www.w3.org/XML/1998/namespace") continue;

@@ -35,10 +35,14 @@ XmlDocument::XmlDocument(std::string source, std::string_view root_type) : sourc
     root_ = parse_xml(source_, arena_, root_type);
 }
 
-XmlSpan XmlDocument::value_span(const XmlAttribute& attribute) const {
-    const std::size_t name_end = attribute.name.data() + attribute.name.size() - source_.data();
-    const std::size_t quote = source_.find_first_of("\"'", name_end);
-    return {static_cast<std::uint32_t>(quote + 1), static_cast<std::uint32_t>(source_.find(source_[quote], quote + 1))};
+XmlSpan XmlDocument::value_span(const XmlNode& element, const XmlAttribute& attribute) const {
+    std::size_t quote = 0, end = element.begin;
+    for (const XmlAttribute& next : element.attributes) {
+        quote = source_.find_first_of("\"'", end);
+        end = source_.find(source_[quote], quote + 1) + 1;
+        if (&next == &attribute) break;
+    }
+    return {static_cast<std::uint32_t>(quote + 1), static_cast<std::uint32_t>(end - 1)};
 }
 
 std::optional<XmlSpan> XmlDocument::text_span(const XmlNode& text, std::size_t begin, std::size_t end) const {

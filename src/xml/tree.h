@@ -25,9 +25,22 @@ struct XmlSpan {
     bool operator==(const XmlSpan&) const = default;
 };
 
-struct XmlAttribute {
-    std::string_view name;   ///< as written, prefix included
-    std::string_view value;  ///< references replaced, line ends and tabs as blanks
+/// Refers to `name="value"` in the part, or to a copy where that has another form: blanks, or references in the value.
+/// There are more of them than of anything else, and their size decides how long the tree takes.
+class XmlAttribute {
+public:
+    XmlAttribute(const char* text, std::size_t name_size, std::size_t value_size)
+        : text_(text),
+          name_size_(static_cast<std::uint32_t>(name_size)),
+          value_size_(static_cast<std::uint32_t>(value_size)) {}
+
+    std::string_view name() const { return {text_, name_size_}; }  ///< as written, prefix included
+    /// References replaced, line ends and tabs as blanks.
+    std::string_view value() const { return {text_ + name_size_ + 2, value_size_}; }
+
+private:
+    const char* text_;
+    std::uint32_t name_size_, value_size_;
 };
 
 /// One of the declarations in scope, which lead from the innermost to the outermost.
@@ -77,7 +90,7 @@ public:
     std::string_view source(XmlSpan span) const { return source().substr(span.begin, span.size()); }
 
     /// What stands between the quotes of an attribute's value.
-    XmlSpan value_span(const XmlAttribute& attribute) const;
+    XmlSpan value_span(const XmlNode& element, const XmlAttribute& attribute) const;
 
     /// Where the bytes [begin, end) of a text stand, so that others can take their place; nothing
     /// when a comment or a CDATA section is in the text, which is then best replaced as a whole.

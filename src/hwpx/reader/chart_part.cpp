@@ -47,7 +47,7 @@ std::string_view text_in(const XmlNode* node) {
 
 std::string_view value_of(const XmlNode* node) {
     const XmlAttribute* value = node ? node->attribute("val") : nullptr;
-    return value ? value->value : std::string_view{};
+    return value ? value->value() : std::string_view{};
 }
 
 /// The text of a title or name. Each paragraph is a line.
@@ -79,7 +79,7 @@ std::vector<std::string_view> read_points(const XmlNode* top, std::string_view w
     for (const XmlNode* node = top; node; node = following(node, top)) {
         if (node->local_name() != "pt") continue;
         const XmlAttribute* index = node->attribute("idx");
-        const std::size_t place = parse_number<std::size_t>(index ? index->value : "").value_or(points.size());
+        const std::size_t place = parse_number<std::size_t>(index ? index->value() : "").value_or(points.size());
         check_count(std::min(place, max_points) + 1, what, max_points);
         if (place >= points.size()) points.resize(place + 1);
         // Categories can have several levels. The first is the one beside the axis.

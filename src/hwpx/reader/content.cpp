@@ -54,7 +54,7 @@ void read_block(const XmlNode& block, Metadata& metadata) {
         } else if (child->local_name() == "meta") {
             if (++properties > max_properties) throw BadMetadata();
             if (const XmlAttribute* name = child->attribute("name"))
-                add_property(name->value, text_of(*child), metadata);
+                add_property(name->value(), text_of(*child), metadata);
         }
     }
 }
@@ -82,7 +82,7 @@ std::map<std::string, std::string, std::less<>> read_manifest(const XmlDocument&
         if (item->is_text()) continue;
         const XmlAttribute* id = item->attribute("id");
         const XmlAttribute* entry = item->attribute("href");
-        if (id && entry) entries.emplace(id->value, entry->value);
+        if (id && entry) entries.emplace(id->value(), entry->value());
     }
     return entries;
 }

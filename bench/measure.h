@@ -22,7 +22,7 @@ std::array<double, sizeof...(Make)> measure(const Make&... make) {
     constexpr int turns = 15;
     const auto time = [](const auto& make) {
         const std::clock_t start = std::clock();
-        const auto made = make();  // freed when the time has been taken
+        [[maybe_unused]] const auto made = make();  // freed when the time has been taken
         return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
     };
     std::array<double, sizeof...(Make)> best{time(make)...};

@@ -8,18 +8,25 @@
 using namespace quirebox;
 
 int main() {
-    const std::string package = make_package(make_document(1000));
-    const std::string shorter = make_package(make_document(100)), shortest = make_package(make_document(10));
-
+    constexpr std::size_t pages = 1000;
+    const std::string package = make_package(make_document(pages));
     const auto parse = [&] { return HwpxPackage(package).read_xml("Contents/section0.xml"); };
-    const auto decode = [](const std::string& package) { return [&package] { return decode_hwpx(package); }; };
+    const auto decode = [&] { return decode_hwpx(package); };
     const auto part = static_cast<double>(parse().source().size());
-    const auto [tree, thousand, hundred, ten] = measure(parse, decode(package), decode(shorter), decode(shortest));
-
+    const auto [tree, model] = measure(parse, decode);
     std::printf("a package with a section of %.0f MB\n", part / 1e6);
-    report("package to model", thousand, "section to tree", tree, 3);
-    std::printf("memory: at most %.1f times the section\n", static_cast<double>(peak_memory(decode(package))) / part);
-    const auto [fast, slow] = std::minmax({ten / 10, hundred / 100, thousand / 1000});
-    std::printf("a page of 10, 100 and 1000: %.3f, %.3f, %.3f ms\n", ten * 1e2, hundred * 1e1, thousand);
-    report("the slowest of these pages", slow, "the fastest", fast, 1.2);
+    report("package to model", model, "section to tree", tree, 3);
+    std::printf("memory: at most %.1f times the section\n", static_cast<double>(peak_memory(decode)) / part);
+
+    // As many pages each time, in documents of 10, 100 and 1000.
+    const auto decode_all = [](std::size_t size) {
+        return [package = make_package(make_document(size)), count = pages / size] {
+            for (std::size_t i = 0; i < count; ++i) decode_hwpx(package);
+            return count;
+        };
+    };
+    const auto times = measure(decode_all(10), decode_all(100), decode_all(1000));
+    std::printf("a page of 10, 100 and 1000: %.3f, %.3f and %.3f ms\n", times[0], times[1], times[2]);
+    const auto [fastest, slowest] = std::ranges::minmax(times);
+    report("the slowest of them", slowest, "the fastest", fastest, 1.2);
 }

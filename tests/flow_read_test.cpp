@@ -88,6 +88,37 @@ TEST(FlowReader, LosesNothingThatStandsInFields) {
     }
 }
 
+std::string repeated(std::string_view text, int count) {
+    std::string result;
+    for (; count > 0; --count) result += text;
+    return result;
+}
+
+/// A note in a note, so many deep, as a package has it; the error, or what the innermost says.
+std::string innermost_note(int depth) try {
+    const std::string xml = "<hs:sec><hp:p>" + repeated("<hp:run><hp:ctrl><hp:footNote><hp:subList><hp:p>", depth) +
+                            "<hp:run><hp:t>글</hp:t></hp:run>" +
+                            repeated("</hp:p></hp:subList></hp:footNote></hp:ctrl></hp:run>", depth) +
+                            "</hp:p></hs:sec>";
+    std::string text;
+    for_each_paragraph(read_section(xml).section, [&](const Paragraph& paragraph) { text = plain_text(paragraph); });
+    return text;
+} catch (const std::runtime_error& error) {
+    return error.what();
+}
+
+TEST(FlowReader, StopsWhereTextsStandTooDeep) {
+    EXPECT_EQ(innermost_note(32), "글");
+    EXPECT_EQ(innermost_note(33), "Invalid HWPX structure: sublist nesting depth 32 exceeds limit of 32");
+    EXPECT_EQ(innermost_note(100'000), "XML is too deeply nested, recursion limit of 224 exceeded");
+
+    std::string fields;  // in one another, and nothing of them lost
+    for (int i = 0; i < 1000; ++i) fields += "{MEMO 1}a";
+    std::size_t letters = 0;
+    for (const char c : summary(read_section(expand(fields)).section.paragraphs[0].runs)) letters += c == 'a';
+    EXPECT_EQ(letters, 1000u);
+}
+
 TEST(FlowReader, KeepsTheTextsOfRealDocuments) {
     for (const SamplePart& part : sample_parts("Contents/section")) {
         SCOPED_TRACE(part.name);

@@ -25,7 +25,8 @@ private:
     void fill(bool& value) { value = next() % 2 == 0; }
     void fill(std::string& text) { text = "글 <" + std::to_string(next()) + ">"; }
     void fill(SavedId&) {}
-    void fill(Paragraph& paragraph) { paragraph.runs = {Run{.content = make<std::string>()}}; }
+    void fill(Run& run) { run.content = make<std::string>(); }
+    void fill(Paragraph& paragraph) { paragraph.runs = {make<Run>()}; }
     void fill(TextLayout& layout) { fill(layout.direction), fill(layout.wrap); }
     void fill(ImageLook& look) {
         fill(look.brightness), fill(look.contrast);
@@ -43,6 +44,8 @@ private:
         else if constexpr (Optional<T>) fill(value.emplace());
         else if constexpr (Boxed<T>) fill(*value);
         else if constexpr (Pair<T>) fill(value.first), fill(value.second);
+        else if constexpr (FixedArray<T>)
+            for (auto& item : value) fill(item);
         else if constexpr (List<T>) {
             value.resize(2);
             for (auto& item : value) fill(item);

@@ -1,48 +1,10 @@
 #include <cmath>
 
-#include "numbered_values.h"
 #include "object_check.h"
+#include "settled_values.h"
 
 namespace quirebox {
 namespace {
-
-// ---- What packages can say of an object in which everything is set
-
-void settle(ShapeStyle& style) {
-    if (style.flip == Flip::None) style.flip = Flip::Both;
-    for (auto* arrow : {&*style.head_arrow, &*style.tail_arrow})
-        if (arrow->arrow_type == ArrowType::None) arrow->arrow_type = ArrowType::Oval;
-    if (auto* gradient = std::get_if<fill::Gradient>(&*style.fill)) {
-        for (auto& [color, position] : gradient->colors) position = 0;
-        style.fill_color.reset();
-    } else if (auto* pattern = std::get_if<fill::Pattern>(&*style.fill)) {
-        style.fill_color = pattern->bg_color;
-    } else {
-        style.fill.reset();
-    }
-}
-
-void settle(auto& shape) {
-    if constexpr (requires { shape.style; }) settle(*shape.style);
-}
-void settle(control::Curve& curve) {
-    settle(*curve.style);
-    curve.segment_types.resize(1);
-}
-void settle(control::Equation& equation) { equation.inst_id.reset(); }
-void settle(control::TextArt& art) { art.text += "\r\n줄"; }
-void settle(Image& image) {
-    image.path = "BinData/file.png";
-    image.format = ImageFormat::Png;
-    image.inst_id.reset();
-}
-
-template <class Object>
-Object settled(unsigned first) {
-    auto object = NumberedValues(first).make<Object>();
-    settle(object);
-    return object;
-}
 
 /// Members have no place but an offset, and no wrapping of their own.
 template <class Kind>

@@ -1,24 +1,11 @@
-#include "numbered_values.h"
 #include "object_check.h"
+#include "settled_values.h"
 
 namespace quirebox {
 namespace {
 
-/// A table that packages can hold with all that it says.
-Table numbered_table(unsigned first) {
-    Table table = NumberedValues(first).make<Table>();
-    table.inst_id.reset();
-    table.layout_cache->default_flow_pos = false;
-    table.rows[0].is_header |= table.rows[1].is_header;
-    for (TableRow& row : table.rows) {
-        for (TableCell& cell : row.cells) cell.background.reset();
-        row.height = std::max(row.cells[0].height, row.cells[1].height);
-    }
-    return table;
-}
-
 TEST(Tables, ComeBackWithEverythingSet) {
-    for (unsigned first = 0; first < 12; ++first) expect_reread(numbered_table(first));
+    for (unsigned first = 0; first < 12; ++first) expect_reread(settled<Table>(first));
 }
 
 std::string table_xml(std::string_view attributes, std::string_view rows) {

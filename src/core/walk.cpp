@@ -162,6 +162,9 @@ struct VisitIds {
         if constexpr (requires { object.inst_id; })
             if (const auto id = own_id(object)) visit(*id);
     }
+    void operator()(control::CrossRef& reference) const {
+        if (const auto* id = std::get_if<RefTarget::Object>(&reference.target)) visit(*id);
+    }
 };
 
 }  // namespace

@@ -56,7 +56,7 @@ std::optional<ObjectId> own_id(const auto& object) {
     return {};
 }
 
-/// Visits the ids that objects bring.
+/// Visits the ids that objects bring and that cross-references name.
 void for_each_object_id(const Document& document, const std::function<void(ObjectId)>& visit);
 
 /// Removes all layouts that the word processor saved, so that two documents can be compared without them.

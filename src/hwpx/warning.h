@@ -48,6 +48,13 @@ struct NoteRestartIgnored {
     bool operator==(const NoteRestartIgnored&) const = default;
 };
 
+/// Content that packages have no form for.
+struct ContentLeftOut {
+    ParagraphPath path;
+    std::string content;
+    bool operator==(const ContentLeftOut&) const = default;
+};
+
 /// Characters that XML cannot hold, left out.
 struct XmlForbiddenCharsRemoved {
     std::string part;
@@ -62,7 +69,7 @@ struct PictureMissing {
     bool operator==(const PictureMissing&) const = default;
 };
 
-using HwpxWarning =
-    std::variant<LayoutCacheDropped, NoteHeadSkipped, NoteRestartIgnored, XmlForbiddenCharsRemoved, PictureMissing>;
+using HwpxWarning = std::variant<LayoutCacheDropped, NoteHeadSkipped, NoteRestartIgnored, ContentLeftOut,
+                                 XmlForbiddenCharsRemoved, PictureMissing>;
 
 }  // namespace quirebox

@@ -62,8 +62,9 @@ EXCHANGE(Diagnostics);
 void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings) {
     Diagnostics diagnostics;
     for (const auto& warning : warnings) {
-        const bool lost =
-            std::holds_alternative<NoteHeadSkipped>(warning) || std::holds_alternative<NoteRestartIgnored>(warning);
+        const bool lost = std::holds_alternative<NoteHeadSkipped>(warning) ||
+                          std::holds_alternative<NoteRestartIgnored>(warning) ||
+                          std::holds_alternative<ContentLeftOut>(warning);
         (lost ? diagnostics.warnings : diagnostics.others).push_back(render(warning));
     }
     if (diagnostics.warnings.empty()) return;

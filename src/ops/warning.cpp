@@ -37,6 +37,10 @@ struct Render {
         return record("NOTE_RESTART_IGNORED", "note restart ignored at {}: {}",
                       {path_text(warning.path), warning.reason});
     }
+    WarningRecord operator()(const ContentLeftOut& warning) const {
+        return record("CONTENT_LEFT_OUT", "{} at {} has no form in packages — left out",
+                      {warning.content, path_text(warning.path)});
+    }
     WarningRecord operator()(const XmlForbiddenCharsRemoved& warning) const {
         return record("XML_FORBIDDEN_CHARS_REMOVED", "removed {} XML-forbidden character(s) from {} in {}",
                       {std::to_string(warning.count), warning.location, warning.part});

@@ -56,6 +56,9 @@ struct EncodeContext {
     /// What the next paragraph begins with, in a run of its own: the settings of a section, the number of a note.
     std::vector<HxRunContent> opening{};
     std::map<std::string, HxFieldEnd, std::less<>> open_ranges{};  ///< ends that bookmarks still need, by name
+
+    /// Tells of content that packages have no form for.
+    void leave_out(std::string content) { warnings.push_back(ContentLeftOut{path, std::move(content)}); }
 };
 
 // ---- Text

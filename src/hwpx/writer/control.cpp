@@ -6,7 +6,8 @@ namespace quirebox {
 namespace {
 
 HxAutoNum encode_number(std::string_view type, std::uint32_t number, std::string_view behind) {
-    return {number, std::string(type), HxAutoNumFormat{.type = "DIGIT", .suffixChar = std::string(behind), .supscript = "0"}};
+    return {number, std::string(type),
+            HxAutoNumFormat{.type = "DIGIT", .suffixChar = std::string(behind), .supscript = "0"}};
 }
 
 /// The number before the text of a note, with a blank unless the text has one: real notes begin with " ".
@@ -29,7 +30,7 @@ HxFootNote encode_note(const auto& note, NewNumberKind kind, unsigned depth, Enc
 
     const PathScope scope(context.path, {is_footnote ? PathStep::Kind::Footnote : PathStep::Kind::Endnote});
     HxFootNote wire{.number = number, .suffixChar = "41"};  // the code of ")"
-    if (note.inst_id) wire.instId = note.inst_id->value;
+    if (note.inst_id) wire.instId = context.ids.claim(note.inst_id->value);
     if (!note.paragraphs.empty()) context.opening = encode_number_head(kind, number, note.paragraphs[0]);
     wire.subList = encode_sublist(note.paragraphs, "TOP", depth, context);
     return wire;

@@ -57,6 +57,7 @@ struct RunEncoder {
             put(Box(encode_characters(control)));
         } else if constexpr (requires { encode_control(control, depth, context); }) {
             if (auto wire = encode_control(control, depth, context)) put(Box(std::move(*wire)));
+            else context.leave_out("a number of unknown kind");
         } else {
             FieldParts field = encode_field(control);
             auto [begin, end] = encode_ends(std::move(field.begin), context.ids);
@@ -75,6 +76,7 @@ struct RunEncoder {
         }
         const auto end = context.open_ranges.extract(bookmark.name);
         if (!end.empty()) put(Box(HxCtrl{.fieldEnd = Box(end.mapped())}));
+        else context.leave_out("the end of bookmark range \"" + bookmark.name + "\" without its begin");
     }
 
     void operator()(const control::Memo& memo) const {
@@ -92,7 +94,7 @@ struct RunEncoder {
         for (HxRun& run : anchor) join(std::move(run));
     }
 
-    void operator()(const control::Unknown&) const {}
+    void operator()(const control::Unknown& control) const { context.leave_out("control \"" + control.tag + "\""); }
 
 private:
     template <class... Content>

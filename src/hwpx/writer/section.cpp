@@ -140,9 +140,9 @@ std::map<std::size_t, std::vector<HxRunContent>> encode_page_controls(const Sect
         add(section.footers[i].body_paragraph, {.footer = Box(encode_header_footer(section.footers[i], context))});
     }
     if (const auto& number = section.page_number)
-        add(number->body_paragraph, {.pageNum = Box(HxPageNum{std::string(wire_name(number->position)),
-                                                              std::string(wire_name(number->number_format)),
-                                                              number->decoration})});
+        add(number->body_paragraph,
+            {.pageNum = Box(HxPageNum{std::string(wire_name(number->position)),
+                                      std::string(wire_name(number->number_format)), number->decoration})});
     return controls;
 }
 
@@ -181,6 +181,7 @@ void warn_of_new_count(const Section& section, std::size_t index, EncodeContext&
 std::string encode_section(const Section& section, std::size_t index, EncodeContext& context) {
     const PathScope scope(context.path, {PathStep::Kind::Section, index});
     warn_of_new_count(section, index, context);
+    if (section.page_settings.mirror_margins) context.leave_out("the mirroring of margins");
     HxSecPr properties = encode_properties(section);
     if (section.master_pages) {
         for (const MasterPage& page : *section.master_pages) {

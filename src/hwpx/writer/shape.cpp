@@ -66,6 +66,8 @@ void encode_shape(HxShape& wire, const Kind& shape, std::string_view comment, un
     encode_geometry(wire, shape.width, shape.height, style.rotation.value_or(0), style.flip.value_or(Flip::None));
     wire.lineShape = encode_line_look(style);
     if (has_inside || style.fill_color || style.fill) wire.fillBrush = encode_fill(style);
+    if (style.fill && std::holds_alternative<fill::Image>(*style.fill))
+        context.leave_out("the picture that fills a shape");
     wire.shadow = shape::HxShadow{"NONE", "#B2B2B2"};
     encode_place(wire, drawing_numbering(shape.placement), shape.width, shape.height,
                  shape.placement.value_or(ObjectPlacement{}));

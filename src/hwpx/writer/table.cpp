@@ -45,6 +45,7 @@ HwpUnit height_of(const Table& table) {
 }
 
 HxTableCell encode_cell(const TableCell& cell, const HxTable& table, unsigned depth, EncodeContext& context) {
+    if (cell.background) context.leave_out("the background colour of a cell");
     const std::string_view alignment = wire_name(cell.vertical_align.value_or(TableVerticalAlign::Top));
     HxSubList text = encode_sublist(cell.paragraphs, alignment, depth, context);
     copy_text_layout(ToWire{}, text, cell.text_layout);

@@ -318,10 +318,15 @@ TEST(Flow, LinksToTheWebAndToFilesBesideTheDocumentOnly) {
         {"server:8080/a", "http://server:8080/a"},
         {"notes/a.kr", "notes/a.kr"},
         {"report.hwp", "report.hwp"},
+        {"readme.md", "readme.md"},
         {"#mark", "#mark"},
         {"", ""},
         {"javascript:alert(1)",
          "Invalid HWPX structure: Unsafe URL scheme in hyperlink: 'javascript:alert(1)'. "
+         "Only http://, https://, and mailto: are allowed."},
+        // Nobody sees the first character, and XML cannot hold it.
+        {"\x01javascript:alert(1)",
+         "Invalid HWPX structure: Unsafe URL scheme in hyperlink: '\x01javascript:alert(1)'. "
          "Only http://, https://, and mailto: are allowed."},
         {"C:\\a.exe",
          "Invalid HWPX structure: Unsafe URL scheme in hyperlink: 'C:\\a.exe'. "

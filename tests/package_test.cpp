@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "hwpx/reader/content.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/writer/encode.h"
 #include "json/exchange.h"
@@ -148,6 +149,36 @@ TEST(Package, IsLaidOutAsWordProcessorsExpect) {
     for (const std::string& name : names) {
         const bool is_content = name.starts_with("Contents/") && name != "Contents/content.hpf";
         EXPECT_EQ(listed.contains(name), is_content || name.starts_with("BinData/") || name == "settings.xml") << name;
+    }
+}
+
+TEST(Package, ShowsItsPicturesAgainWhateverTheirNames) {
+    const std::string pictures[] = {"a.jpg", "a.png", "header.png", "ole1", "section0.png"};
+    Entries entries = small_package();
+    std::string manifest, runs, borders;
+    for (const std::string& name : pictures) {
+        const std::string id = "the " + name;
+        entries.emplace_back("BinData/" + name, name);
+        manifest += "<item id=\"" + id + "\" href=\"BinData/" + name + "\"/>";
+        runs += "<hp:run><hp:pic><img binaryItemIDRef=\"" + id + "\"/></hp:pic></hp:run>";
+        borders +=
+            "<borderFill id=\"1\"><slash/><backSlash/><leftBorder/><rightBorder/><topBorder/><bottomBorder/>"
+            "<fillBrush><imgBrush><img binaryItemIDRef=\"" +
+            id + "\"/></imgBrush></fillBrush></borderFill>";
+    }
+    entries[1].second = "<head><refList><borderFills itemCnt=\"5\">" + borders + "</borderFills></refList></head>";
+    entries[2].second = "<sec" + std::string(namespaces) + "><hp:p>" + runs + "</hp:p></sec>";
+    entries.emplace_back("Contents/content.hpf", "<package><manifest>" + manifest + "</manifest></package>");
+
+    const HwpxDecoded read = decode_hwpx(packed(entries), {.images = true});
+    const std::string written = encode_hwpx(read.document, read.style_store, read.images).bytes;
+    Archive archive(written);
+    const auto ids = read_manifest(XmlDocument(archive.read("Contents/content.hpf")));
+    const HwpxDecoded again = decode_hwpx(written);
+    for (std::size_t i = 0; i < std::size(pictures); ++i) {
+        const auto& image = std::get<Box<Image>>(again.document.sections[0].paragraphs[0].runs[i].content);
+        EXPECT_EQ(image->path, "BinData/" + pictures[i]);
+        EXPECT_EQ(ids.at(again.style_store.border_fills[i].image_fill->binary_item_id_ref), "BinData/" + pictures[i]);
     }
 }
 

@@ -43,4 +43,11 @@ std::string Color::fmt_hex() const {
     return text;
 }
 
+std::string Color::lower_hex() const {
+    std::string text = fmt_hex();
+    for (char& digit : text)
+        if (digit >= 'A') digit += 'a' - 'A';
+    return text;
+}
+
 }  // namespace quirebox

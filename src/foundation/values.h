@@ -82,7 +82,8 @@ struct Color {
     constexpr std::uint8_t red() const { return static_cast<std::uint8_t>(value); }
     constexpr std::uint8_t green() const { return static_cast<std::uint8_t>(value >> 8); }
     constexpr std::uint8_t blue() const { return static_cast<std::uint8_t>(value >> 16); }
-    std::string fmt_hex() const;  ///< #RRGGBB
+    std::string fmt_hex() const;    ///< #RRGGBB
+    std::string lower_hex() const;  ///< #rrggbb
 
     bool operator==(const Color&) const = default;
 

@@ -10,6 +10,7 @@
 #include "foundation/message.h"
 #include "foundation/text.h"
 #include "hwpx/error.h"
+#include "xml/characters.h"
 
 namespace quirebox {
 namespace {
@@ -126,27 +127,40 @@ bool has_scheme(std::string_view address, std::string_view scheme) {
                               [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
 }
 
-/// "www.example.org/page", as people type it. "notes/page" and "report.hwp" are files beside the document.
+/// "www.example.org/page", as people type it. "notes/page", "report.hwp" and "readme.md" are files beside the document.
 bool is_web_host(std::string_view address) {
     const std::string_view host = address.substr(0, address.find_first_of("/?#"));
     const std::string_view last = host.substr(host.rfind('.') + 1);
-    if (last.size() == host.size() || host.starts_with('.')) return false;
+    if (last.size() == host.size() || host.starts_with('.') || host.find_first_of(" @") != host.npos) return false;
     constexpr std::string_view domains[] = {"com", "net", "org", "edu", "gov", "info", "biz"};
-    const bool is_country = last.size() == 2 && std::ranges::all_of(last, is_letter);
+    constexpr std::string_view files[] = {"gz", "js", "md", "ps", "py"};  // with endings as short as a country's
+    const bool is_country =
+        last.size() == 2 && std::ranges::all_of(last, is_letter) && std::ranges::find(files, last) == std::end(files);
     return host.starts_with("www.") || is_country || std::ranges::find(domains, last) != std::end(domains);
 }
 
+/// The address as whoever opens it may understand it: without blanks before it and controls inside. XML cannot hold
+/// all of them, and others are passed over.
+std::string understood_address(std::string address) {
+    std::erase_if(address, [](unsigned char c) { return c < ' ' || c == 0x7F; });
+    address.erase(0, address.find_first_not_of(' '));
+    std::string written;
+    escape_text(address, written);
+    return written;
+}
+
 std::string checked_address(const std::string& address) {
+    const std::string understood = understood_address(address);
     for (const std::string_view scheme : {"http://", "https://", "mailto:"})
-        if (has_scheme(address, scheme)) return address;
-    const std::string_view begin = std::string_view(address).substr(0, address.find(':'));
-    const bool names_scheme = begin.size() < address.size() && !begin.empty() && is_letter(begin[0]) &&
+        if (has_scheme(understood, scheme)) return address;
+    const std::string_view begin = std::string_view(understood).substr(0, understood.find(':'));
+    const bool names_scheme = begin.size() < understood.size() && !begin.empty() && is_letter(begin[0]) &&
                               std::ranges::all_of(begin, [](char c) {
                                   return is_letter(c) || is_digit(c) || c == '+' || c == '-' || c == '.';
                               });
     if (!names_scheme) return is_web_host(address) ? "http://" + address : address;
 
-    std::string_view port = std::string_view(address).substr(begin.size() + 1);  // "server:8080/page"
+    std::string_view port = std::string_view(understood).substr(begin.size() + 1);  // "server:8080/page"
     port = port.substr(0, port.find('/'));
     if (port.empty() || port.size() > 5 || !std::ranges::all_of(port, is_digit))
         throw invalid_structure(

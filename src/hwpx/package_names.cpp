@@ -4,6 +4,15 @@
 #include <charconv>
 
 namespace quirebox {
+namespace {
+
+/// "header", "section0" and so on.
+bool is_id_of_other_part(std::string_view id) {
+    static constexpr std::string_view kinds[] = {"header", "section", "settings", "masterpage", "ole"};
+    return std::ranges::count(kinds, id.substr(0, id.find_last_not_of("0123456789") + 1)) != 0;
+}
+
+}  // namespace
 
 std::string section_entry(std::size_t number) { return "Contents/section" + std::to_string(number) + ".xml"; }
 
@@ -28,6 +37,24 @@ std::string clean_picture_name(std::string_view name) {
         clean += step;
     }
     return clean;
+}
+
+std::string picture_name(std::string_view path) {
+    if (path.starts_with(binary_folder)) path.remove_prefix(binary_folder.size());
+    return clean_picture_name(path);
+}
+
+std::map<std::string, std::string, std::less<>> picture_ids(const std::set<std::string>& names) {
+    std::map<std::string, std::string, std::less<>> ids;
+    std::set<std::string> taken;
+    for (const std::string& name : names) {
+        for (const std::string& id : {name.substr(0, name.rfind('.')), name, std::string(binary_folder) + name}) {
+            if (is_id_of_other_part(id) || !taken.insert(id).second) continue;
+            ids.emplace(name, id);
+            break;
+        }
+    }
+    return ids;
 }
 
 }  // namespace quirebox

@@ -2,7 +2,9 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -19,5 +21,12 @@ std::optional<std::uint64_t> master_page_number(std::string_view entry);
 
 /// The name of a picture below BinData, without steps that lead out of it: "../img//a.png" is "img/a.png".
 std::string clean_picture_name(std::string_view name);
+
+/// The same for a path in the package, which may leave BinData out.
+std::string picture_name(std::string_view path);
+
+/// The manifest's ids of all pictures of a package by their clean names: "a" for a.png. Where another part or picture
+/// has that id, the whole name is one.
+std::map<std::string, std::string, std::less<>> picture_ids(const std::set<std::string>& names);
 
 }  // namespace quirebox

@@ -194,13 +194,6 @@ InspectMetadata summarise(const Metadata& metadata) {
     };
 }
 
-std::string lower_hex(Color color) {
-    std::string text = color.fmt_hex();
-    for (char& digit : text)
-        if (digit >= 'A') digit += 'a' - 'A';
-    return text;
-}
-
 StyleSummary summarise(const HwpxStyleStore& store) {
     StyleSummary summary;
     std::set<std::pair<std::string_view, std::string_view>> seen;
@@ -210,7 +203,7 @@ StyleSummary summarise(const HwpxStyleStore& store) {
     }
     for (const HwpxCharShape& shape : store.char_shapes)
         summary.char_shapes.push_back({summary.char_shapes.size(), shape.font_ref.hangul, shape.height.to_pt(),
-                                       shape.bold, shape.italic, lower_hex(shape.text_color)});
+                                       shape.bold, shape.italic, shape.text_color.lower_hex()});
     for (const HwpxParaShape& shape : store.para_shapes)
         summary.para_shapes.push_back({summary.para_shapes.size(), shape.alignment, shape.line_spacing});
     return summary;

@@ -1,6 +1,7 @@
 #include "hwpx/reader/decode.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "hwpx/package_names.h"
@@ -57,13 +58,31 @@ std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& p
     return pages;
 }
 
+bool is_picture(std::string_view entry) {
+    return entry.starts_with(binary_folder) && entry.size() > binary_folder.size();
+}
+
 std::map<std::string, std::string> read_images(HwpxPackage& package) {
     std::map<std::string, std::string> images;
-    for (const std::string& name : package.archive().names())
-        if (name.starts_with(binary_folder) && name.size() > binary_folder.size())
-            images.insert_or_assign(clean_picture_name(std::string_view(name).substr(binary_folder.size())),
-                                    package.read(name));
+    for (const std::string& entry : package.archive().names())
+        if (is_picture(entry)) images.insert_or_assign(picture_name(entry), package.read(entry));
     return images;
+}
+
+/// Borders refer to pictures by the manifest's ids. Other programs choose them freely, so each becomes the one that a
+/// written package gives.
+void refer_to_written_ids(std::vector<HwpxBorderFill>& borders, const ReferredParts& parts, const Archive& archive) {
+    std::set<std::string> names;
+    for (const std::string& entry : archive.names())
+        if (is_picture(entry)) names.insert(picture_name(entry));
+    const auto ids = picture_ids(names);
+    for (HwpxBorderFill& border : borders) {
+        if (!border.image_fill) continue;
+        std::string& id = border.image_fill->binary_item_id_ref;
+        const auto entry = parts.pictures.find(id);
+        const auto written = entry == parts.pictures.end() ? ids.end() : ids.find(picture_name(entry->second));
+        if (written != ids.end()) id = written->second;
+    }
 }
 
 }  // namespace
@@ -79,6 +98,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
     decoded.style_store = decode_header(std::move(head));
 
     ReferredParts parts = read_referred_parts(package, decoded.document.metadata);
+    refer_to_written_ids(decoded.style_store.border_fills, parts, package.archive());
     std::vector<MasterPage> master_pages = read_master_pages(package, parts, decoded);
     auto next_page = master_pages.begin();
 

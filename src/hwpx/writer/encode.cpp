@@ -1,7 +1,7 @@
 #include "hwpx/writer/encode.h"
 
 #include <algorithm>
-#include <set>
+#include <ranges>
 #include <utility>
 
 #include "core/walk.h"
@@ -29,7 +29,6 @@ constexpr std::string_view settings_xml =
 
 // ---- Pictures
 
-/// Pictures whose names clean to the same entry: the first one counts.
 std::map<std::string, std::string_view> clean_images(const std::map<std::string, std::string>& images) {
     std::map<std::string, std::string_view> clean;
     for (const auto& [name, bytes] : images)
@@ -38,15 +37,11 @@ std::map<std::string, std::string_view> clean_images(const std::map<std::string,
     return clean;
 }
 
-/// "a" for a.png, and the whole name for an a.jpg beside it.
 std::vector<ManifestItem> list_images(const std::map<std::string, std::string_view>& images) {
+    const auto names = std::views::keys(images);
     std::vector<ManifestItem> items;
-    std::set<std::string> ids;
-    for (const auto& [name, bytes] : images) {
-        std::string id = name.substr(0, name.rfind('.'));
-        if (!ids.insert(id).second) ids.insert(id = name);
-        items.push_back({std::move(id), std::string(binary_folder) + name, picture_media_type(name), "1"});
-    }
+    for (const auto& [name, id] : picture_ids({names.begin(), names.end()}))
+        items.push_back({id, std::string(binary_folder) + name, picture_media_type(name), "1"});
     return items;
 }
 

@@ -1,4 +1,5 @@
 // Pictures, with what shows of them.
+#include "hwpx/package_names.h"
 #include "hwpx/writer/shape_parts.h"
 
 namespace quirebox {
@@ -6,9 +7,10 @@ namespace {
 
 /// The manifest's id of a picture. One that is not in the package is named as if it were.
 std::string item_of(const std::string& path, EncodeContext& context) {
-    if (const auto found = context.picture_ids.find(path); found != context.picture_ids.end()) return found->second;
+    const std::string name = picture_name(path);
+    const auto found = context.picture_ids.find(std::string(binary_folder) + name);
+    if (found != context.picture_ids.end()) return found->second;
     context.warnings.push_back(PictureMissing{path});
-    const std::string name = path.starts_with("BinData/") ? path.substr(8) : path;
     return name.substr(0, name.rfind('.'));
 }
 

@@ -101,8 +101,8 @@ HxColPr encode_columns(const ColumnSettings& settings) {
     if (!same)
         for (const ColumnDef& column : columns) wire.col.push_back({column.width.value, column.gap.value});
     if (const auto& line = settings.col_line)
-        wire.colLine = HxColLine{std::string(wire_name(line->line_type)), encode_line_width(line->width),
-                                 line->color.fmt_hex()};
+        wire.colLine =
+            HxColLine{std::string(wire_name(line->line_type)), encode_line_width(line->width), line->color.lower_hex()};
     return wire;
 }
 

@@ -182,6 +182,14 @@ TEST(Package, ShowsItsPicturesAgainWhateverTheirNames) {
     }
 }
 
+TEST(Package, NumbersNotesFromOne) {
+    Section section{.paragraphs = {{.runs = {{.content = Box<Control>(control::Footnote())}}}}};
+    section.begin_num = {.footnote = 0};  // goes on from before, where there is nothing
+    const std::string written = encode_hwpx({.sections = {section}}, {}, {}).bytes;
+    const std::string xml = Archive(written).read("Contents/section0.xml");
+    EXPECT_NE(xml.find(R"(<hp:footNote number="1")"), xml.npos) << xml;
+}
+
 TEST(Package, CountsCharactersThatXmlCannotHold) {
     std::string found;
     for (const HwpxWarning& warning : written_package().warnings) {

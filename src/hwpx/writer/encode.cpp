@@ -69,7 +69,10 @@ HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
     for_each_object_id(document, [&](ObjectId id) { context.ids.reserve(id.value); });
     const std::optional<BeginNum> first_numbers =
         document.sections.empty() ? std::nullopt : document.sections[0].begin_num;
-    if (first_numbers) context.next_footnote = first_numbers->footnote, context.next_endnote = first_numbers->endnote;
+    if (first_numbers) {  // a 0 goes on from before, where there is nothing
+        context.next_footnote = std::max(first_numbers->footnote, 1U);
+        context.next_endnote = std::max(first_numbers->endnote, 1U);
+    }
 
     XmlWriter header;
     encode_header(styles, static_cast<std::uint32_t>(document.sections.size()), first_numbers, header);

@@ -35,7 +35,7 @@ HxFootNotePr encode_notes(std::uint32_t first_number) {
     return {.autoNumFormat = HxAutoNumFormat{"DIGIT", "", "", ")", "0"},
             .noteLine = HxNoteLine{},
             .noteSpacing = HxNoteSpacing{},
-            .numbering = HxNoteNumberingPolicy{"CONTINUOUS", std::to_string(first_number)},
+            .numbering = HxNoteNumberingPolicy{"CONTINUOUS", std::to_string(std::max(first_number, 1U))},
             .placement = HxNotePlacement{}};
 }
 

@@ -32,6 +32,8 @@ TEST(Tables, AreReadStrictly) {
          "invalid table cell height: 100000001"},
         {R"(rowCnt="1")", R"(<hp:tr><hp:tc><hp:subList vertAlign="center"/></hp:tc></hp:tr>)",
          "unsupported table cell vertAlign value: center"},
+        // Cells from above fill the second header row.
+        {R"(rowCnt="3")", header + "<hp:tr/>" + header, R"({"cells":[],"height":null,"is_header":true})"},
         // A margin that the cell does not use may be anything.
         {R"(rowCnt="1")", R"(<hp:tr><hp:tc hasMargin="0"><hp:cellMargin left="100000001"/></hp:tc></hp:tr>)",
          R"({"Table":{"rows":[{"cells":[{"paragraphs":[{"runs":[],)"},

@@ -80,6 +80,12 @@ TableRow decode_row(const HxTableRow& wire, std::size_t index, unsigned depth, D
     return row;
 }
 
+/// Cells from above can fill a header row whole; it then has none to mark.
+void mark_empty_header_rows(std::vector<TableRow>& rows) {
+    for (std::size_t i = rows.size(); i > 1; --i)
+        if (rows[i - 2].cells.empty()) rows[i - 2].is_header = rows[i - 1].is_header;
+}
+
 void check_rows(const HxTable& wire, const std::vector<TableRow>& rows) {
     check_header_rows(rows);
     if (rows.size() != wire.rowCnt)
@@ -109,6 +115,7 @@ void decode_object(const HxTable& wire, unsigned depth, DecodeContext& context, 
     check_nesting("table", depth);
     Table table;
     for (const HxTableRow& row : wire.tr) table.rows.push_back(decode_row(row, table.rows.size(), depth, context));
+    mark_empty_header_rows(table.rows);
     check_rows(wire, table.rows);
 
     const HxTableSz size = wire.sz.value_or(HxTableSz{});

@@ -27,6 +27,9 @@ private:
     void fill(SavedId&) {}
     void fill(Run& run) { run.content = make<std::string>(); }
     void fill(Paragraph& paragraph) { paragraph.runs = {make<Run>()}; }
+    void fill(PageOffsets& offsets) {
+        for (HwpUnit& side : offsets) fill(side);
+    }
     void fill(TextLayout& layout) { fill(layout.direction), fill(layout.wrap); }
     void fill(ImageLook& look) {
         fill(look.brightness), fill(look.contrast);

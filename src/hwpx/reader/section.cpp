@@ -192,7 +192,7 @@ DecodedSection decode_section(const XmlNode& root, const std::optional<HxBeginNu
 MasterPage decode_master_page(const XmlNode& root, DecodeContext& context) {
     const auto wire = read_element<HxMasterPage>(root);
     MasterPage page;
-    page.apply_page_type = find_spelling<ApplyPageType>(wire.type).value_or(ApplyPageType::Both);
+    page.apply_page_type = decode_word(wire.type, "masterPage@type", ApplyPageType::Both, context);
     if (wire.subList) page.paragraphs = decode_sublist(*wire.subList, 0, context);
     return page;
 }

@@ -179,10 +179,10 @@ TEST(Header, ReadsOddAndOldForms) {
          R"("keep_with_next":false,"keep_lines_together":false,"widow_orphan":true,"break_latin_word":"KeepWord",)"
          R"("break_non_latin_word":"KeepWord","line_wrap":"BREAK","border_fill_id":null)"},
         {"paraProperties",
-         R"(<paraPr id="0"><align horizontal="both"/><breakSetting breakNonLatinWord="KEEP_WORD"/>
+         R"(<paraPr id="0"><align horizontal="both"/><breakSetting breakNonLatinWord="KEEP_WORD" lineWrap=" squeeze "/>
             <border borderFillIDRef="0"/></paraPr>)",
          R"("widow_orphan":false,"break_latin_word":"KeepWord","break_non_latin_word":"BreakWord",)"
-         R"("line_wrap":"BREAK","border_fill_id":null)"},
+         R"("line_wrap":"SQUEEZE","border_fill_id":null)"},
 
         // Each stop has its own switch; those for other programs are twice as far away, unless they name a unit.
         {"tabProperties",

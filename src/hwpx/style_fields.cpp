@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <concepts>
 
+#include "foundation/text.h"
 #include "hwpx/style_names.h"
 
 namespace quirebox {
@@ -11,10 +12,11 @@ namespace {
 constexpr std::uint32_t usual_border_fill = 2;  // of characters; the store has none for it
 constexpr std::uint32_t no_char_shape = 0xFFFFFFFF;
 
-std::string in_capitals(std::string text) {
-    for (char& c : text)
+std::string in_capitals(std::string_view text) {
+    std::string capitals(text);
+    for (char& c : capitals)
         if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
-    return text;
+    return capitals;
 }
 
 /// Copies one field. The header's side comes first, wherever the value goes.
@@ -35,7 +37,7 @@ struct FieldCopy {
         else if (header) flag = *header != 0;
     }
     void operator()(std::string& header, bool& flag) const {
-        if (reading) flag = header == "1" || in_capitals(header) == "TRUE";
+        if (reading) flag = trimmed(header) == "1" || in_capitals(trimmed(header)) == "TRUE";
         else header = flag ? "1" : "0";
     }
     void operator()(std::uint32_t& header, std::uint64_t& id) const {
@@ -271,7 +273,8 @@ void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
         if (copy.reading) {
             shape.break_non_latin_word = breaks->breakNonLatinWord == "BREAK_WORD" ? KeepWord : BreakWord;
             shape.break_type = breaks->pageBreakBefore != 0 ? BreakType::Page : BreakType::None;
-            shape.line_wrap = shape.line_wrap.empty() ? "BREAK" : in_capitals(shape.line_wrap);
+            shape.line_wrap = in_capitals(trimmed(breaks->lineWrap));
+            if (shape.line_wrap.empty()) shape.line_wrap = "BREAK";
         } else {
             breaks->breakNonLatinWord = shape.break_non_latin_word == BreakWord ? "KEEP_WORD" : "BREAK_WORD";
             breaks->pageBreakBefore = shape.break_type == BreakType::Page;

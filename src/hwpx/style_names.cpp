@@ -39,9 +39,7 @@ SPELLED(UnderlineType);
 SPELLED(WordBreak);
 
 std::optional<Color> parse_color(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(blanks) + 1);
+    text = trimmed(text);
     if (text.starts_with('#')) text.remove_prefix(1);
 
     std::uint32_t rgb = 0;

@@ -85,6 +85,15 @@ TEST(Package, TellsWhatItIsAbout) {
     }
 }
 
+TEST(Package, FindsPicturesThatNoManifestLists) {
+    Entries entries = small_package();
+    entries.back().second = "<sec><p><run><pic><img binaryItemIDRef='image1'/></pic></run></p></sec>";
+    entries.emplace_back("BinData/image1.png", "\x89PNG");
+    const HwpxDecoded read = decode_hwpx(packed(entries));
+    EXPECT_EQ(std::get<Box<Image>>(read.document.sections[0].paragraphs[0].runs[0].content)->path,
+              entries.back().first);
+}
+
 TEST(Package, NamesThePageNumbersItHasNoPlaceFor) {
     const auto passed_over = [](const std::string& first, const std::string& second) {
         const std::string cell =

@@ -12,7 +12,7 @@ namespace {
 
 struct ReadSection {
     Section section;
-    std::vector<HwpxDecodeWarning> warnings;
+    HwpxDecodeWarnings warnings;
 };
 
 ReadSection read_section(const std::string& xml) {

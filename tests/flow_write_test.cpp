@@ -21,7 +21,7 @@ Paragraph through_package(const Paragraph& paragraph) {
     const XmlDocument part(write_to_text("hp:p", encode_paragraph(paragraph, 0, 0, encoding)));
     EXPECT_TRUE(encoding.warnings.empty());
     ReferredParts parts;
-    std::vector<HwpxDecodeWarning> warnings;
+    HwpxDecodeWarnings warnings;
     DecodeContext decoding{parts, warnings};
     Paragraph read = decode_paragraph(read_element<HxParagraph>(part.root()), 0, decoding);
     EXPECT_TRUE(warnings.empty()) << write_to_text("hp:p", read_element<HxParagraph>(part.root()));

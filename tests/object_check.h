@@ -13,7 +13,7 @@ inline bool holds(std::string_view text, std::string_view part) { return text.fi
 /// What reading knows besides the objects themselves.
 struct Surroundings {
     ReferredParts parts{.pictures = {{"item", "BinData/file.png"}}};
-    std::vector<HwpxDecodeWarning> warnings{};
+    HwpxDecodeWarnings warnings{};
     DecodeContext context{parts, warnings};
 };
 

@@ -1,10 +1,13 @@
 // What the reader and the writer of packages worked around.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
+#include <vector>
 
 #include "core/paragraph_path.h"
 
@@ -33,6 +36,18 @@ struct ContentPassedOver {
 };
 
 using HwpxDecodeWarning = std::variant<LayoutCacheDropped, UnknownEnumValue, ContentPassedOver>;
+
+/// One habit of a program can be worth a warning in a million places. The first of each kind are enough to tell.
+struct HwpxDecodeWarnings : std::vector<HwpxDecodeWarning> {
+    static constexpr std::size_t most = 10'000;  ///< of a kind
+
+    void add(HwpxDecodeWarning warning) {
+        if (counts_[warning.index()]++ < most) push_back(std::move(warning));
+    }
+
+private:
+    std::array<std::size_t, std::variant_size_v<HwpxDecodeWarning>> counts_{};
+};
 
 /// The number head of a note, left out.
 struct NoteHeadSkipped {

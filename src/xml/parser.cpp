@@ -37,7 +37,7 @@ public:
     Parser(const std::string& source, Arena& arena, std::string_view root_type)
         : arena_(arena), root_type_(root_type), begin_(source.data()), place_(begin_), end_(begin_ + source.size()) {}
 
-    const XmlNode* parse() {
+    XmlTree parse() {
         if (end_ - begin_ >= std::numeric_limits<std::uint32_t>::max()) fail("more than 4 GB");
         check_characters();
         consume("\xEF\xBB\xBF");
@@ -48,7 +48,7 @@ public:
             if (place_[1] == '/') read_end_tag();
             else read_start_tag();
         }
-        return root_;
+        return {root_, nodes_};
     }
 
 private:
@@ -279,7 +279,7 @@ private:
 
 }  // namespace
 
-const XmlNode* parse_xml(const std::string& source, Arena& arena, std::string_view root_type) {
+XmlTree parse_xml(const std::string& source, Arena& arena, std::string_view root_type) {
     return Parser(source, arena, root_type).parse();
 }
 

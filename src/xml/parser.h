@@ -8,7 +8,12 @@
 
 namespace quirebox {
 
-/// The root element; the tree looks into `source` and lives in `arena`.
-const XmlNode* parse_xml(const std::string& source, Arena& arena, std::string_view root_type);
+struct XmlTree {
+    const XmlNode* root;
+    std::uint32_t node_count;
+};
+
+/// The tree looks into `source` and lives in `arena`.
+XmlTree parse_xml(const std::string& source, Arena& arena, std::string_view root_type);
 
 }  // namespace quirebox

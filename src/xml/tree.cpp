@@ -32,7 +32,9 @@ std::optional<std::string_view> XmlNode::prefix_of(std::string_view uri) const {
 
 XmlDocument::XmlDocument(std::string source, std::string_view root_type) : source_(std::move(source)) {
     source_.reserve(sizeof source_);  // short strings would move their bytes away from under the tree
-    root_ = parse_xml(source_, arena_, root_type);
+    const XmlTree tree = parse_xml(source_, arena_, root_type);
+    root_ = tree.root;
+    node_count_ = tree.node_count;
 }
 
 XmlSpan XmlDocument::value_span(const XmlNode& element, const XmlAttribute& attribute) const {

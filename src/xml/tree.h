@@ -86,6 +86,7 @@ public:
     explicit XmlDocument(std::string source, std::string_view root_type = "an element");
 
     const XmlNode& root() const { return *root_; }
+    std::uint32_t node_count() const { return node_count_; }
     std::string_view source() const { return source_; }
     std::string_view source(XmlSpan span) const { return source().substr(span.begin, span.size()); }
 
@@ -100,6 +101,7 @@ private:
     std::string source_;
     Arena arena_;
     const XmlNode* root_ = nullptr;
+    std::uint32_t node_count_ = 0;
 };
 
 }  // namespace quirebox

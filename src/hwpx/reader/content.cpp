@@ -11,6 +11,7 @@ namespace {
 
 constexpr std::size_t max_properties = 256;
 constexpr std::size_t max_text = 65'536;
+constexpr std::size_t max_name = 1024;  // a million pictures can refer to one entry
 
 struct BadMetadata {};
 
@@ -82,7 +83,7 @@ std::map<std::string, std::string, std::less<>> read_manifest(const XmlDocument&
         if (item->is_text()) continue;
         const XmlAttribute* id = item->attribute("id");
         const XmlAttribute* entry = item->attribute("href");
-        if (id && entry) entries.emplace(id->value(), entry->value());
+        if (id && entry && entry->value().size() <= max_name) entries.emplace(id->value(), entry->value());
     }
     return entries;
 }

@@ -30,7 +30,7 @@ using SourceNodes = std::vector<const XmlNode*>;
 
 struct DecodeContext {
     ReferredParts& parts;
-    std::vector<HwpxDecodeWarning>& warnings;
+    HwpxDecodeWarnings& warnings;
     SourceNodes* sources = nullptr;  ///< null when nobody will ask
     ParagraphPath path{};
     /// Fields that go on behind their paragraph, by their ids: the names of those that are bookmarks.
@@ -38,7 +38,7 @@ struct DecodeContext {
     const HxText* note_blank = nullptr;  ///< that behind the number of the note being read
 
     /// Tells of visible content that the document model has no place for.
-    void pass_over(std::string_view element) { warnings.push_back(ContentPassedOver{path, std::string(element)}); }
+    void pass_over(std::string_view element) { warnings.add(ContentPassedOver{path, std::string(element)}); }
 
     SourceIndex source_index(SourceNode source) {
         if (!sources || !source.node) return {};

@@ -24,7 +24,7 @@ struct HwpxDecoded {
     Document document;
     HwpxStyleStore style_store;
     std::map<std::string, std::string> images;  ///< by their names below BinData
-    std::vector<HwpxDecodeWarning> warnings;
+    HwpxDecodeWarnings warnings;
     std::vector<SourcePart> sources;  ///< of the sections
 };
 

@@ -54,7 +54,12 @@ std::string HwpxPackage::read(std::string_view entry) try {
 }
 
 XmlDocument HwpxPackage::read_xml(std::string_view entry, std::string_view root_type) try {
-    return XmlDocument(read(entry), root_type);
+    // Documents have some 60 bytes for each, and 500 MB at most. One of 7 bytes can become a thousand in memory.
+    constexpr std::uint64_t max_nodes = 10'000'000;
+    XmlDocument part(read(entry), root_type);
+    nodes_read_ += part.node_count();
+    if (nodes_read_ > max_nodes) throw XmlError(XmlError::TooManyNodes, {std::to_string(max_nodes)});
+    return part;
 } catch (const XmlError& error) {
     throw HwpxError(HwpxError::XmlParse, {std::string(entry), error.what()});
 }

@@ -26,6 +26,7 @@ public:
 
 private:
     Archive archive_;
+    std::uint64_t nodes_read_ = 0;  ///< elements and texts, of all parts
 };
 
 }  // namespace quirebox

@@ -7,7 +7,7 @@ namespace quirebox {
 std::optional<LayoutCache> decode_lines(const HxParagraph& paragraph, TextFlow& flow) {
     if (!paragraph.linesegarray) return {};
     const auto drop = [&](std::string reason) {
-        flow.context.warnings.push_back(LayoutCacheDropped{flow.context.path, std::move(reason)});
+        flow.context.warnings.add(LayoutCacheDropped{flow.context.path, std::move(reason)});
         return std::nullopt;
     };
     if (!flow.lines_fault.empty()) return drop(std::move(flow.lines_fault));

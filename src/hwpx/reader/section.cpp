@@ -15,7 +15,7 @@ namespace {
 template <class Word>
 Word decode_word(const std::string& text, std::string_view attribute, Word fallback, DecodeContext& context) {
     if (const auto word = find_spelling<Word>(text)) return *word;
-    if (!text.empty()) context.warnings.push_back(UnknownEnumValue{attribute, text, wire_name(fallback)});
+    if (!text.empty()) context.warnings.add(UnknownEnumValue{attribute, text, wire_name(fallback)});
     return fallback;
 }
 
@@ -50,7 +50,7 @@ PageBorderFillEntry decode_border_fill(const HxPageBorderFill& wire) {
 void check_numbering(const std::optional<HxFootNotePr>& notes, std::string_view attribute, DecodeContext& context) {
     if (!notes || !notes->numbering) return;
     const std::string type = notes->numbering->type.value_or("CONTINUOUS");
-    if (type != "CONTINUOUS") context.warnings.push_back(UnknownEnumValue{attribute, type, "CONTINUOUS"});
+    if (type != "CONTINUOUS") context.warnings.add(UnknownEnumValue{attribute, type, "CONTINUOUS"});
 }
 
 /// Each of several section properties adds what those before it lack.

@@ -253,16 +253,16 @@ struct ObjectComparison {
             for (HxRun& run : paragraph.run)
                 for (HxRunContent& content : run.content) std::visit(*this, content);
     }
-    void operator()(Box<HxTable>& table) {
+    void operator()(Later<HxTable>& table) {
         for (HxTableRow& row : table->tr)
             for (HxTableCell& cell : row.tc) visit_texts(cell.subList->p);
         compare("hp:tbl", *table);
     }
-    void operator()(Box<HxRect>& rectangle) {
+    void operator()(Later<HxRect>& rectangle) {
         if (rectangle->drawText) visit_texts(rectangle->drawText->subList.p);
         compare("hp:rect", *rectangle);
     }
-    void operator()(Box<HxPic>& picture) { compare("hp:pic", *picture); }
+    void operator()(Later<HxPic>& picture) { compare("hp:pic", *picture); }
     void operator()(auto&) {}
 
     template <class Element>

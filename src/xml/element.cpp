@@ -134,6 +134,7 @@ private:
         void* item = type.add(holder);
         switch (type.content) {
             case ChildType::structure: return read(node, item, type.fields());
+            case ChildType::later: *static_cast<Unread*>(item) = {&node, type.fields}; return;
             case ChildType::unknown: static_cast<UnknownElement*>(item)->name = node.characters; return;
             case ChildType::marker: return;
             case ChildType::text:
@@ -196,7 +197,7 @@ private:
 
     void write_item(std::string_view name, const void* item, const ChildType& type) {
         if (type.content == ChildType::unknown) return;
-        if (type.content == ChildType::structure) return write(name, item, type.fields());
+        if (type.content <= ChildType::later) return write(name, item, type.fields());
         out_.open(name);
         if (type.content == ChildType::text) out_.text(*static_cast<const std::string*>(item));
         out_.close();

@@ -68,7 +68,7 @@ struct AttributeType {
 
 /// How children get into a member and out of it again.
 struct ChildType {
-    enum Content : std::uint8_t { structure, text, marker, unknown } content;
+    enum Content : std::uint8_t { structure, later, text, marker, unknown } content;
     enum Count : std::uint8_t { one, optional, any } count;
     void* (*add)(void* member);                                   ///< a new item to be read into
     const void* (*item)(const void* member, std::size_t number);  ///< null behind the last
@@ -104,6 +104,44 @@ inline constexpr AttributeType attribute_type{
         write_value(row, *static_cast<const T*>(member), out);
     }};
 
+void read_element(const XmlNode& node, void* structure, const FieldList& fields);
+
+template <class T>
+struct Holder;
+
+/// The element of a structure that nobody has looked at.
+struct Unread {
+    const XmlNode* node = nullptr;
+    const FieldList& (*fields)() = nullptr;
+};
+
+/// A structure that is read when somebody looks at it. It can be a hundred times larger than its element, and one
+/// paragraph can hold a million: who takes each by value has one of them at a time.
+template <class T>
+class Later {
+public:
+    Later() = default;
+    Later(Box<T> value) : value_(std::move(value)) {}
+
+    T& operator*() { return const_cast<T&>(*std::as_const(*this)); }
+    const T& operator*() const {
+        if (!value_) {
+            value_.emplace();
+            if (unread_.node) read_element(*unread_.node, &**value_, unread_.fields());
+        }
+        return **value_;
+    }
+    T* operator->() { return &**this; }
+    const T* operator->() const { return &**this; }
+    bool operator==(const Later& other) const { return **this == *other; }
+
+private:
+    friend struct Holder<Later>;
+
+    Unread unread_;
+    mutable std::optional<Box<T>> value_;
+};
+
 /// How a member holds its items.
 template <class T>
 struct Holder {
@@ -133,6 +171,12 @@ struct Holder<std::vector<T>> : Holder<T> {
         return number < member.size() ? Holder<T>::item(member[number], 0) : nullptr;
     }
 };
+template <class T>
+struct Holder<Later<T>> : Holder<T> {
+    static constexpr ChildType::Content content = ChildType::later;
+    static Unread* add(Later<T>& member) { return &member.unread_; }
+    static const T* item(const Later<T>& member, std::size_t number) { return number == 0 ? &*member : nullptr; }
+};
 template <>
 struct Holder<bool> {
     using Item = bool;
@@ -143,27 +187,28 @@ struct Holder<bool> {
     }
 };
 
-template <class Item>
+template <class Held, class Item = typename Held::Item>
 constexpr ChildType::Content child_content() {
-    if constexpr (std::is_same_v<Item, std::string>) return ChildType::text;
+    if constexpr (requires { Held::content; }) return Held::content;
+    else if constexpr (std::is_same_v<Item, std::string>) return ChildType::text;
     else if constexpr (std::is_same_v<Item, bool>) return ChildType::marker;
     else if constexpr (std::is_same_v<Item, UnknownElement>) return ChildType::unknown;
     else return ChildType::structure;
 }
 
-template <class Item>
+template <class Held>
 constexpr auto child_fields() -> const FieldList& (*)() {
-    if constexpr (child_content<Item>() == ChildType::structure) return field_list<Item>;
+    if constexpr (child_content<Held>() <= ChildType::later) return field_list<typename Held::Item>;
     else return nullptr;
 }
 
 template <class Member, class Held = Holder<Member>>
-inline constexpr ChildType child_type{child_content<typename Held::Item>(), Held::count,
+inline constexpr ChildType child_type{child_content<Held>(), Held::count,
                                       [](void* member) -> void* { return Held::add(*static_cast<Member*>(member)); },
                                       [](const void* member, std::size_t number) -> const void* {
                                           return Held::item(*static_cast<const Member*>(member), number);
                                       },
-                                      child_fields<typename Held::Item>()};
+                                      child_fields<Held>()};
 
 /// Puts a new item into mixed content. That it comes from a function lets all alternatives share the
 /// compiled growth of the vector.
@@ -176,7 +221,7 @@ struct NewItem {
 /// One alternative of mixed content; its member is the whole content.
 template <class Variant, std::size_t I, class Held = Holder<std::variant_alternative_t<I, Variant>>>
 inline constexpr ChildType alternative_type{
-    child_content<typename Held::Item>(), ChildType::any,
+    child_content<Held>(), ChildType::any,
     [](void* member) -> void* {
         auto& content = *static_cast<std::vector<Variant>*>(member);
         content.emplace_back(NewItem<Variant>{[] { return Variant(std::in_place_index<I>); }});
@@ -186,7 +231,7 @@ inline constexpr ChildType alternative_type{
         auto& content = *static_cast<const std::vector<Variant>*>(member);
         return Held::item(*std::get_if<I>(&content[number]), 0);
     },
-    child_fields<typename Held::Item>()};
+    child_fields<Held>()};
 
 /// What `fields` functions see as V. It learns where the members are in the structure at `sample`, which
 /// need not have been made: nothing reads it.

@@ -11,7 +11,10 @@ struct MemberDecoder {
     RunContents& contents;
     const ObjectScale& scale;
 
-    void operator()(const auto& member) const { decode_object(*member, depth, context, contents, &scale); }
+    template <class Object>
+    void operator()(Later<Object> member) const {
+        decode_object(*member, depth, context, contents, &scale);
+    }
     void operator()(const UnknownElement& element) const {
         const std::string_view name = local_name(element.name);
         if (name != "parameterset" && name != "metaTag") context.pass_over(element.name);

@@ -50,18 +50,18 @@ struct ContentDecoder {
         if (std::string plain = plain_text(text); !plain.empty()) flow.add(std::move(plain), source_of(text));
     }
     void operator()(const HxTitleMark& mark) const { flow.is_heading |= !mark.ignore; }
-    void operator()(const Box<HxSecPr>&) const {}  // the section's
+    void operator()(const Later<HxSecPr>&) const {}  // the section's
     void operator()(const Box<HxCtrl>& control) const { decode_control(*control, flow); }
-    void operator()(const Box<HxDutmal>& dutmal) const { flow.add(decode_dutmal(*dutmal)); }
-    void operator()(const Box<HxCompose>& compose) const { flow.add(decode_compose(*compose)); }
+    void operator()(Later<HxDutmal> dutmal) const { flow.add(decode_dutmal(*dutmal)); }
+    void operator()(Later<HxCompose> compose) const { flow.add(decode_compose(*compose)); }
 
-    void operator()(const Box<HxRunSwitch>& wire) const {
+    void operator()(Later<HxRunSwitch> wire) const {
         const bool has_chart = wire->case_ && wire->case_->chart && !wire->case_->requiredNamespace.empty();
         if (!has_chart) flow.distrust_lines("unknown <hp:switch> content");
         decode(*wire);
     }
     template <class Object>
-    void operator()(const Box<Object>& object) const {
+    void operator()(Later<Object> object) const {
         decode(*object);
     }
 

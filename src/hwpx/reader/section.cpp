@@ -172,13 +172,13 @@ DecodedSection decode_section(const XmlNode& root, const std::optional<HxBeginNu
             for (const HxRunContent& content : run.content) {
                 if (const auto* control = std::get_if<Box<HxCtrl>>(&content))
                     decode_page_control(**control, index, section, context);
-                const auto* properties = std::get_if<Box<HxSecPr>>(&content);
-                if (!properties || index != 0) continue;
-                decode_properties(**properties, section, context);
-                decoded.master_page_count =
-                    std::max<std::size_t>(decoded.master_page_count, (*properties)->masterPageCnt);
-                if ((*properties)->pagePr && !std::exchange(has_page, true))
-                    section.page_settings = decode_page(*(*properties)->pagePr);
+                const auto* found = std::get_if<Later<HxSecPr>>(&content);
+                if (!found || index != 0) continue;
+                const Later<HxSecPr> properties = *found;
+                decode_properties(*properties, section, context);
+                decoded.master_page_count = std::max<std::size_t>(decoded.master_page_count, properties->masterPageCnt);
+                if (properties->pagePr && !std::exchange(has_page, true))
+                    section.page_settings = decode_page(*properties->pagePr);
             }
         }
     }

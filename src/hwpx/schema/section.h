@@ -32,11 +32,12 @@ extern template class Box<struct HxTextArt>;
 extern template class Box<struct HxDutmal>;
 extern template class Box<struct HxCompose>;
 
-/// Texts are many and small; all else is boxed, or each text would take the room of a table.
+/// Texts are many and small; all else stands apart, or each text would take the room of a table.
 using HxRunContent =
-    std::variant<Box<HxSecPr>, HxText, Box<HxTable>, Box<HxPic>, Box<HxCtrl>, Box<HxRect>, Box<HxLine>, Box<HxEllipse>,
-                 Box<HxPolygon>, Box<HxCurve>, Box<HxConnectLine>, Box<HxEquation>, Box<HxRunSwitch>, HxTitleMark,
-                 Box<HxDutmal>, Box<HxCompose>, Box<HxContainer>, Box<HxTextArt>, UnknownElement, std::string>;
+    std::variant<Later<HxSecPr>, HxText, Later<HxTable>, Later<HxPic>, Box<HxCtrl>, Later<HxRect>, Later<HxLine>,
+                 Later<HxEllipse>, Later<HxPolygon>, Later<HxCurve>, Later<HxConnectLine>, Later<HxEquation>,
+                 Later<HxRunSwitch>, HxTitleMark, Later<HxDutmal>, Later<HxCompose>, Later<HxContainer>,
+                 Later<HxTextArt>, UnknownElement, std::string>;
 
 struct HxRun {
     std::uint32_t charPrIDRef = 0;

@@ -212,9 +212,9 @@ void fields(HxTextArt& s, V& v) {
 struct HxContainer;
 
 /// Not every unknown element is a drawing: groups may also carry hp:parameterset and hp:metaTag.
-using HxGroupMember =
-    std::variant<Box<HxRect>, Box<HxLine>, Box<HxEllipse>, Box<HxPolygon>, Box<HxCurve>, Box<HxConnectLine>,
-                 Box<HxContainer>, Box<HxTextArt>, Box<HxPic>, Box<HxEquation>, Box<HxRunSwitch>, UnknownElement>;
+using HxGroupMember = std::variant<Later<HxRect>, Later<HxLine>, Later<HxEllipse>, Later<HxPolygon>, Later<HxCurve>,
+                                   Later<HxConnectLine>, Later<HxContainer>, Later<HxTextArt>, Later<HxPic>,
+                                   Later<HxEquation>, Later<HxRunSwitch>, UnknownElement>;
 
 /// A group. The order of its members is the order in which they lie on each other, the last on top.
 struct HxContainer : HxShapeHead, HxGeometry, HxShapePlace {

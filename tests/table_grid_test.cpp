@@ -120,7 +120,7 @@ TEST(TableGrid, AgreesWithPaintingAndWithTheUncheckedPlacement) {
                 for (std::uint32_t col = 0; col < cell.col_span; ++col)
                     ASSERT_EQ(grid.anchor_at(cell.row + row, cell.col + col), &cell);
         ASSERT_EQ(grid.anchor_at(0, grid.cols), nullptr);
-        ASSERT_EQ(grid.anchor_at(static_cast<std::uint32_t>(grid.rows.size()), 0), nullptr);
+        ASSERT_EQ(grid.anchor_at(grid.rows, 0), nullptr);
     }
     EXPECT_GT(sound, 500);
 }

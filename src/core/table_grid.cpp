@@ -4,13 +4,19 @@
 #include <iterator>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "foundation/message.h"
 
 namespace quirebox {
 namespace {
 
-using Ranges = std::vector<CoveredRange>;
+/// The columns of one row that one cell covers.
+struct CoveredRange {
+    std::uint32_t start_col, end_col;
+    std::uint32_t end_row;  ///< where the cell ends
+};
+using Ranges = std::vector<CoveredRange>;  // sorted by column
 
 constexpr std::string_view messages[] = {
     "table grid {}x{} exceeds the {}-position limit",
@@ -22,17 +28,6 @@ static_assert(std::size(messages) == TableGridError::Uncovered + 1);
 
 std::uint16_t effective(std::uint16_t span) { return std::max<std::uint16_t>(span, 1); }
 
-/// What the cells above cover in this row.
-Ranges ranges_from_above(const TableGrid& grid, std::size_t row) {
-    Ranges result;
-    if (row == 0) return result;
-    std::ranges::copy_if(grid.rows[row - 1], std::back_inserter(result), [&](const CoveredRange& range) {
-        const GridAnchor& anchor = grid.anchors[range.anchor];
-        return anchor.row + anchor.row_span > row;
-    });
-    return result;
-}
-
 /// `next_start` is where the next cell from above begins in the row.
 void check_cell(const GridAnchor& cell, std::uint64_t row_count, std::uint32_t next_start) {
     const std::uint32_t end = cell.col + cell.col_span;
@@ -41,24 +36,25 @@ void check_cell(const GridAnchor& cell, std::uint64_t row_count, std::uint32_t n
     if (next_start < end) throw TableGridError(TableGridError::SpanOverlap, cell.row, next_start);
 }
 
-void check_coverage(const TableGrid& grid) {
-    for (std::size_t row = 0; row < grid.rows.size(); ++row) {
-        std::uint32_t covered = 0;
-        for (const CoveredRange& range : grid.rows[row]) {
-            if (range.start_col != covered) break;
-            covered = range.end_col;
-        }
-        if (covered != grid.cols) throw TableGridError(TableGridError::Uncovered, row, covered);
+/// The first column that no cell covers.
+std::uint32_t find_hole(const Ranges& ranges) {
+    std::uint32_t covered = 0;
+    for (const CoveredRange& range : ranges) {
+        if (range.start_col != covered) break;
+        covered = range.end_col;
     }
+    return covered;
 }
 
 /// Each cell takes the first free column of its row.
 TableGrid place_cells(const Table& table, bool checked) {
-    TableGrid grid;
-    grid.rows.resize(table.rows.size());
-    for (std::uint32_t row = 0; row < table.rows.size(); ++row) {
-        const Ranges above = ranges_from_above(grid, row);
-        Ranges& ranges = grid.rows[row];
+    TableGrid grid{.rows = static_cast<std::uint32_t>(table.rows.size())};
+    Ranges above, ranges;  // of the cells above that reach into the row, and of all in it
+    std::vector<std::uint32_t> holes;
+    for (std::uint32_t row = 0; row < grid.rows; ++row) {
+        std::swap(above, ranges);
+        std::erase_if(above, [row](const CoveredRange& range) { return range.end_row <= row; });
+        ranges.clear();
         auto next = above.begin();
         std::uint32_t col = 0;
         const auto& cells = table.rows[row].cells;
@@ -68,14 +64,17 @@ TableGrid place_cells(const Table& table, bool checked) {
                 ranges.push_back(*next);
             }
             const GridAnchor cell{row, col, i, effective(cells[i].row_span), effective(cells[i].col_span)};
-            if (checked) check_cell(cell, table.rows.size(), next == above.end() ? UINT32_MAX : next->start_col);
+            if (checked) check_cell(cell, grid.rows, next == above.end() ? UINT32_MAX : next->start_col);
             col += cell.col_span;
-            ranges.push_back({grid.anchors.size(), cell.col, col});
+            ranges.push_back({cell.col, col, row + cell.row_span});
             grid.anchors.push_back(cell);
         }
         ranges.insert(ranges.end(), next, above.end());
         grid.cols = std::max(grid.cols, col);
+        if (checked) holes.push_back(find_hole(ranges));
     }
+    for (std::size_t row = 0; row < holes.size(); ++row)
+        if (holes[row] != grid.cols) throw TableGridError(TableGridError::Uncovered, row, holes[row]);
     return grid;
 }
 
@@ -87,9 +86,17 @@ TableGridError::TableGridError(Kind kind, std::uint64_t first, std::uint64_t sec
       kind(kind) {}
 
 const GridAnchor* TableGrid::anchor_at(std::uint32_t row, std::uint32_t col) const {
-    if (row >= rows.size()) return nullptr;
-    const auto range = std::ranges::upper_bound(rows[row], col, {}, &CoveredRange::end_col);
-    return range != rows[row].end() && range->start_col <= col ? &anchors[range->anchor] : nullptr;
+    if (row >= rows) return nullptr;
+    using Position = std::pair<std::uint32_t, std::uint32_t>;
+    const auto position = [](const GridAnchor& cell) { return Position(cell.row, cell.col); };
+    for (std::uint32_t start = row + 1; start-- > 0;) {
+        // Of the cells that start in one row, only the last one before the column can reach it.
+        const auto behind = std::ranges::upper_bound(anchors, Position(start, col), {}, position);
+        if (behind == anchors.begin()) return nullptr;
+        const GridAnchor& cell = *std::prev(behind);
+        if (cell.row == start && cell.col + cell.col_span > col && cell.row + cell.row_span > row) return &cell;
+    }
+    return nullptr;
 }
 
 std::uint64_t table_grid_area(const Table& table) {
@@ -103,9 +110,7 @@ std::uint64_t table_grid_area(const Table& table) {
 TableGrid build_table_grid(const Table& table) {
     if (const auto area = table_grid_area(table); area > grid_position_limit)
         throw TableGridError(TableGridError::TooLarge, table.rows.size(), area);
-    TableGrid grid = place_cells(table, true);
-    check_coverage(grid);
-    return grid;
+    return place_cells(table, true);
 }
 
 TableGrid compute_cell_addresses(const Table& table) { return place_cells(table, false); }

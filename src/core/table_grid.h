@@ -33,17 +33,9 @@ struct GridAnchor {
     bool operator==(const GridAnchor&) const = default;
 };
 
-/// The columns of one row that one cell covers.
-struct CoveredRange {
-    std::size_t anchor;
-    std::uint32_t start_col;
-    std::uint32_t end_col;  ///< the first column after the range
-};
-
 struct TableGrid {
-    std::vector<GridAnchor> anchors;              ///< row by row, in the order of the cells
-    std::vector<std::vector<CoveredRange>> rows;  ///< sorted by column
-    std::uint32_t cols = 0;
+    std::vector<GridAnchor> anchors;  ///< row by row, in the order of the cells
+    std::uint32_t rows = 0, cols = 0;
 
     /// The cell that covers a position, or null outside the grid.
     const GridAnchor* anchor_at(std::uint32_t row, std::uint32_t col) const;

@@ -25,9 +25,9 @@ const T* with_id(const std::vector<T>& list, std::uint64_t id) {
 
 constexpr std::uint32_t max_heading = 6;
 
-std::optional<std::uint8_t> outline_level(const HwpxParaShape* shape) {
-    if (!shape || shape->heading_type != HeadingType::Outline) return {};
-    return std::min(shape->heading_level % 256 + 1, max_heading);
+std::optional<std::uint8_t> outline_level(const HwpxParaShape& shape) {
+    if (shape.heading_type != HeadingType::Outline) return {};
+    return std::min(shape.heading_level % 256 + 1, max_heading);
 }
 
 /// The word processor's own outline styles are called "개요 1" to "개요 10"; people call theirs "제목".
@@ -41,15 +41,21 @@ std::optional<std::uint8_t> outline_level(std::string_view style_name) {
     return {};
 }
 
-std::optional<bool> check_mark(const HwpxParaShape& shape, const HwpxStyleStore& store) {
-    if (shape.heading_type != HeadingType::Bullet) return {};
-    const auto* bullet = with_id(store.bullets, shape.heading_id_ref);
-    if (!bullet || !is_checkable(*bullet)) return {};
-    return shape.checked;
+using Checkable = std::unordered_map<std::uint32_t, bool>;  // bullets by their ids
+
+std::optional<ListClass> classify(const HwpxParaShape& shape, const Checkable& bullets) {
+    if (shape.heading_type == HeadingType::None) return {};
+    if (const auto level = outline_level(shape)) return ListClass{ListClass::Heading, *level, false, {}};
+    const auto level = static_cast<std::uint8_t>(shape.heading_level < 256 ? shape.heading_level : 0);
+    if (shape.heading_type == HeadingType::Number) return ListClass{ListClass::Numbered, level, false, {}};
+    const auto bullet = bullets.find(shape.heading_id_ref);
+    const bool has_mark = bullet != bullets.end() && bullet->second;
+    return ListClass{ListClass::Bullet, level, false, has_mark ? std::optional(shape.checked) : std::nullopt};
 }
 
-std::optional<ListClass> classify_by_style(const HwpxStyle& style, const HwpxStyleStore& store) {
-    auto level = outline_level(find_para_shape(store, {style.para_pr_id_ref}));
+std::optional<ListClass> classify(const HwpxStyle& style, const HwpxStyleStore& store) {
+    const HwpxParaShape* shape = find_para_shape(store, {style.para_pr_id_ref});
+    auto level = shape ? outline_level(*shape) : std::nullopt;
     if (!level) level = outline_level(style.name);
     if (level) return ListClass{ListClass::Heading, *level, true, {}};
     for (const std::string_view bullet : {"글머리", "개조"})
@@ -94,15 +100,21 @@ const HwpxStyle* find_style(const HwpxStyleStore& store, StyleIndex index) {
     return with_id(store.styles, index.value);
 }
 
-std::optional<ListClass> classify_list_paragraph(const Paragraph& paragraph, const HwpxStyleStore& store) {
-    const HwpxParaShape* shape = find_para_shape(store, paragraph.para_shape_id);
-    if (const auto level = outline_level(shape)) return ListClass{ListClass::Heading, *level, false, {}};
-    if (shape && shape->heading_type != HeadingType::None)
-        return ListClass{shape->heading_type == HeadingType::Number ? ListClass::Numbered : ListClass::Bullet,
-                         static_cast<std::uint8_t>(shape->heading_level < 256 ? shape->heading_level : 0), false,
-                         check_mark(*shape, store)};
-    const HwpxStyle* style = paragraph.style_id ? find_style(store, *paragraph.style_id) : nullptr;
-    return style ? classify_by_style(*style, store) : std::nullopt;
+ListClasses list_classes(const HwpxStyleStore& store) {
+    Checkable bullets;
+    for (const BulletDef& bullet : store.bullets) bullets.emplace(bullet.id, is_checkable(bullet));
+    ListClasses classes;
+    for (const HwpxParaShape& shape : store.para_shapes) classes.of_shapes.push_back(classify(shape, bullets));
+    for (const HwpxStyle& style : store.styles) classes.of_styles.emplace(style.id, classify(style, store));
+    return classes;
+}
+
+std::optional<ListClass> classify_list_paragraph(const Paragraph& paragraph, const ListClasses& classes) {
+    const auto* by_shape = at(classes.of_shapes, paragraph.para_shape_id.value);
+    if (by_shape && *by_shape) return *by_shape;
+    const auto by_style =
+        paragraph.style_id ? classes.of_styles.find(paragraph.style_id->value) : classes.of_styles.end();
+    return by_style == classes.of_styles.end() ? std::nullopt : by_style->second;
 }
 
 std::string_view char_font_name(const HwpxStyleStore& store, const HwpxCharShape& shape) {

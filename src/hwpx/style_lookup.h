@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "core/paragraph.h"
@@ -30,8 +31,15 @@ struct ListClass {
     bool operator==(const ListClass&) const = default;
 };
 
+/// What a store says about headings and lists, found out once for all paragraphs of a document.
+struct ListClasses {
+    std::vector<std::optional<ListClass>> of_shapes;  ///< none where the named style decides
+    std::unordered_map<std::uint64_t, std::optional<ListClass>> of_styles;
+};
+ListClasses list_classes(const HwpxStyleStore& store);
+
 /// None for body text.
-std::optional<ListClass> classify_list_paragraph(const Paragraph& paragraph, const HwpxStyleStore& store);
+std::optional<ListClass> classify_list_paragraph(const Paragraph& paragraph, const ListClasses& classes);
 
 // ---- Characters
 

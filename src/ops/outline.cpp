@@ -79,9 +79,9 @@ EXCHANGE(OutlineReport);
 
 // ---- What stands where
 
-void list_heading(const Paragraph& paragraph, ParagraphAt at, const HwpxStyleStore& styles,
+void list_heading(const Paragraph& paragraph, ParagraphAt at, const ListClasses& classes,
                   std::vector<OutlineHeading>& headings) {
-    const auto found = classify_list_paragraph(paragraph, styles);
+    const auto found = classify_list_paragraph(paragraph, classes);
     if (!found || found->kind != ListClass::Heading) return;
     std::string text(trimmed(plain_text(paragraph)));
     if (text.empty()) return;
@@ -103,7 +103,7 @@ OutlineTable describe_table(const TableEntry& entry) {
     OutlineTable table{.ordinal = entry.ordinal, .at = place_of(entry), .caption = caption_text(*entry.table)};
     try {
         const TableGrid grid = build_table_grid(*entry.table);
-        table.rows = grid.rows.size();
+        table.rows = grid.rows;
         table.cols = grid.cols;
         table.addressable = true;
     } catch (const TableGridError&) {
@@ -114,6 +114,7 @@ OutlineTable describe_table(const TableEntry& entry) {
 
 Outline outline_of(const Document& document, const HwpxStyleStore& styles) {
     Outline outline{.title = document.metadata.title, .fields = collect_fields(document)};
+    const ListClasses classes = list_classes(styles);
     std::set<std::string_view> names;
     for (const Section& section : document.sections) {
         const std::uint64_t index = outline.sections.size();
@@ -121,7 +122,7 @@ Outline outline_of(const Document& document, const HwpxStyleStore& styles) {
         for (const Paragraph& paragraph : section.paragraphs) {
             const ParagraphAt at{index, counts.paragraphs};
             counts.add(paragraph);
-            list_heading(paragraph, at, styles, outline.headings);
+            list_heading(paragraph, at, classes, outline.headings);
             for_each_content(paragraph.runs, [&](const RunContent& content) {
                 const auto* bookmark = get_control<control::Bookmark>(content);
                 if (bookmark && names.insert(bookmark->name).second) outline.bookmarks.push_back({bookmark->name, at});

@@ -156,12 +156,13 @@ SectionRead read_section(const HwpxDecoded& decoded, std::uint64_t index, const 
              {std::to_string(from), std::to_string(to), std::to_string(index), std::to_string(count)});
 
     const TableNumbers numbers = number_tables(collect_tables(decoded.document));
+    const ListClasses classes = list_classes(decoded.style_store);
     SectionRead read{index, from, to};
     read.paragraphs.reserve(to - from + 1);
     for (std::uint64_t i = from; i <= to; ++i) {
         ParagraphRead& paragraph = read.paragraphs.emplace_back();
         paragraph.at = {index, i};
-        set_kind(paragraph, classify_list_paragraph(paragraphs[i], decoded.style_store));
+        set_kind(paragraph, classify_list_paragraph(paragraphs[i], classes));
         paragraph.text = plain_text(paragraphs[i]);
         list_contents(paragraphs[i], numbers, paragraph.contains);
     }
@@ -185,7 +186,7 @@ TableRead read_table(const Document& document, std::uint64_t ordinal) {
     const TableGrid grid = derive_grid(entry);
     const TableNumbers numbers = number_tables(tables);
 
-    TableRead read{ordinal, place_of(entry), grid.rows.size(), grid.cols};
+    TableRead read{ordinal, place_of(entry), grid.rows, grid.cols};
     read.cells.reserve(grid.anchors.size());
     for (const GridAnchor& anchor : grid.anchors) {
         CellRead& cell = read.cells.emplace_back(CellRead{anchor.row, anchor.col, anchor.row_span, anchor.col_span});

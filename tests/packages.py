@@ -1,8 +1,10 @@
-"""Small HWPX packages, written down as the pieces that a test is about."""
+"""Small HWPX packages, written down as the pieces that a test is about, and what can be asked about any package."""
 import io
 import os
 import zipfile
 from pathlib import Path
+
+import quirebox
 
 NAMESPACES = " ".join(
     f'xmlns:{prefix}="{uri}"'
@@ -76,3 +78,15 @@ def package(*sections, header="", entries={}):
             if content is not None:
                 archive.writestr(name, content)
     return file.getvalue()
+
+
+QUERIES = {
+    "validate": quirebox.validate,
+    "inspect": lambda data: quirebox.inspect(data, styles=True),
+    "fields": quirebox.fields,
+    "outline": quirebox.outline,
+    "read": lambda data: quirebox.read(data, section=0),
+    "to_json": quirebox.to_json,
+    "export_section": lambda data: quirebox.export_section(data, section=0),
+    "diff": lambda data: quirebox.diff(package(paragraph("other")), revised=data),
+}

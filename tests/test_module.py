@@ -1,9 +1,15 @@
 """The boundary between Python and C++: what the module offers, and how calls enter and leave it."""
+import json
 import pickle
 import subprocess
 import sys
+import threading
+import time
+from concurrent.futures import ThreadPoolExecutor
+from functools import partial
 
 import pytest
+from packages import QUERIES, SAMPLES, cell, field, package, paragraph, table
 
 import quirebox._quirebox as module
 from quirebox.errors import QuireboxError
@@ -91,3 +97,47 @@ time.sleep(0.2)
 """
     for _ in range(3):
         assert subprocess.run([sys.executable, "-c", script], capture_output=True).stderr == b""
+
+
+def calls(document):
+    """All that can be done with a document, without the interpreter lock for most of the time."""
+    text = json.dumps(module.to_json(document)["document"])
+    queries = {name: partial(query, document) for name, query in QUERIES.items()}
+    return queries | {"from_json": partial(module.from_json, text, base=document)}
+
+
+def test_other_threads_run_while_a_function_works():
+    steps, done = 0, False
+
+    def count():
+        nonlocal steps
+        while not done:
+            steps += 1
+
+    def pace(work):
+        before, start = steps, time.perf_counter()
+        work()
+        return (steps - before) / (time.perf_counter() - start)
+
+    interval = sys.getswitchinterval()
+    sys.setswitchinterval(1e-3)
+    counter = threading.Thread(target=count)
+    counter.start()
+    try:
+        alone = pace(lambda: time.sleep(0.1))
+        work = calls(package(paragraph("An ordinary paragraph of one line.") * 30_000))
+        paces = {name: pace(call) / alone for name, call in work.items()}
+    finally:
+        done = True
+        counter.join()
+        sys.setswitchinterval(interval)
+    # The rest of the time goes into making Python objects.
+    assert {name: pace for name, pace in paces.items() if pace < 0.15} == {}
+
+
+def test_threads_do_not_disturb_one_another():
+    form = package(paragraph("a", field("b", name="c")) + paragraph(table([cell("d", rows=2), "e"], ["f"])))
+    work = [call for data in [form, *(path.read_bytes() for path in SAMPLES)] for call in calls(data).values()]
+    expected = [call() for call in work]
+    with ThreadPoolExecutor(8) as threads:
+        assert list(threads.map(lambda call: call(), work * 5)) == expected * 5

@@ -1,0 +1,134 @@
+"""Packages made to do harm, by accident or on purpose: each is refused, or read at a price that fits its size."""
+import io
+import json
+import os
+import random
+import re
+import subprocess
+import sys
+import zipfile
+
+import pytest
+from packages import NAMESPACES, QUERIES, SAMPLES, cell, field, package, paragraph, sublist, table
+
+import quirebox
+from quirebox import QuireboxError
+
+# ---- Damaged copies
+
+SIZE = '<hp:sz width="9" height="9"/>'
+BOX = f"<hp:drawText>{sublist('box')}</hp:drawText>"
+FORM = package(
+    paragraph("one", field("value", name="name"), f"<hp:equation>{SIZE}<hp:script>x</hp:script></hp:equation>")
+    + paragraph(table([cell("A", rows=2), "B"], [cell(paragraph(table(["C"])))], caption="caption"))
+    + paragraph(f"<hp:ctrl><hp:header>{sublist('header')}</hp:header></hp:ctrl>", field("under it", kind="MEMO"))
+    + paragraph(f"<hp:container>{SIZE}<hp:rect>{SIZE}{BOX}</hp:rect></hp:container>")
+)
+ODD_VALUES = ["", "0", "-1", "4294967295", "99999999999999999999", "x y", "none", "0.5", "65536", "MEMO", "&#13;"]
+ALL_QUERIES = QUERIES | {
+    "read a table": lambda data: quirebox.read(data, table=0),
+    "build anew": lambda data: quirebox.from_json(json.dumps(quirebox.to_json(data)["document"]), base=data),
+}
+
+
+def damage(document, chance):
+    """A copy with one part in which values are odd, and elements twice, gone or in a wrong place."""
+    source = zipfile.ZipFile(io.BytesIO(document))
+    changed = chance.choice([name for name in source.namelist() if re.match("Contents/.*xml", name)])
+    xml = source.read(changed).decode()
+    for _ in range(chance.randint(1, 4)):
+        place = chance.randrange(len(xml))
+        if value := chance.random() < 0.5 and re.compile('(?<==")[^"]*').search(xml, place):
+            xml = xml[: value.start()] + chance.choice(ODD_VALUES) + xml[value.end() :]
+        elif element := re.compile(r"<([\w:]+)[^<>]*?(/>|>.*?</\1>)", re.DOTALL).search(xml, place):
+            xml = xml[: element.start()] + xml[element.end() :]
+            pieces = re.split("(?=<)", xml)
+            for _ in range(chance.randint(0, 2)):
+                pieces.insert(chance.randint(0, len(pieces)), element[0])
+            xml = "".join(pieces)
+    copy = io.BytesIO()
+    with zipfile.ZipFile(copy, "w") as target:
+        for name in source.namelist():
+            target.writestr(name, xml if name == changed else source.read(name))
+    return copy.getvalue()
+
+
+def test_damaged_documents_are_refused_or_served():
+    documents = [FORM, *(path.read_bytes() for path in SAMPLES if path.stat().st_size < 50_000)]
+    served = 0
+    for seed in range(int(os.environ.get("QUIREBOX_DAMAGED_DOCUMENTS", 100))):
+        chance = random.Random(seed)
+        document = damage(chance.choice(documents), chance)
+        for name, ask in ALL_QUERIES.items():
+            try:
+                ask(document)
+                served += 1
+            except QuireboxError:
+                pass
+            except BaseException as error:
+                raise AssertionError(f"document {seed}, {name}") from error
+    assert served > 100
+
+
+# ---- Bombs: packages of a few kilobytes
+
+PRICE = """if True:
+    import sys, time, quirebox
+    data = sys.stdin.buffer.read()
+    quirebox.validate(data)
+    quirebox.outline(data)
+    peak = next(line.split()[1] for line in open("/proc/self/status") if line.startswith("VmHWM"))
+    print(time.process_time(), peak)"""
+
+
+def price(document):
+    """The time and the memory that it takes to look at a document."""
+    # What the address sanitizer keeps of the freed memory would hide what was in use.
+    options = os.environ.get("ASAN_OPTIONS", "") + ":quarantine_size_mb=1"
+    run = subprocess.run(
+        [sys.executable, "-c", PRICE],
+        input=document,
+        capture_output=True,
+        check=True,
+        env=os.environ | {"ASAN_OPTIONS": options},
+    )
+    return [float(number) for number in run.stdout.split()]
+
+
+def fill(item, size=2_000_000):
+    return item * (size // len(item))
+
+
+def deep(inner, depth=10):
+    for _ in range(depth):
+        inner = paragraph(table([cell(inner)]))
+    return inner
+
+
+LONG_NAME = f'<opf:manifest><opf:item id="i" href="{"a" * 60_000}"/></opf:manifest>'
+TALL_CELLS = '<hp:tc><hp:cellSpan rowSpan="2000"/></hp:tc>' * 500
+BOMBS = {
+    "drawings": lambda: package(paragraph(fill("<hp:rect/>"))),
+    "pictures with one long name": lambda: package(
+        paragraph(fill('<hp:pic><hc:img binaryItemIDRef="i"/></hp:pic>')),
+        entries={"Contents/content.hpf": f"<opf:package {NAMESPACES}>{LONG_NAME}</opf:package>"},
+    ),
+    "styles that are not there": lambda: package(
+        fill('<hp:p styleIDRef="1"/>'), header="<hh:styles>" + fill('<hh:style id="0"/>') + "</hh:styles>"
+    ),
+    "cells over thousands of rows": lambda: package(
+        fill(paragraph(f'<hp:tbl rowCnt="2000"><hp:tr>{TALL_CELLS}</hp:tr>{"<hp:tr/>" * 1999}</hp:tbl>'))
+    ),
+    "unknown content in deep tables": lambda: package(deep(paragraph(fill("<hp:x/>")))),
+}
+
+
+@pytest.fixture(scope="module")
+def price_of_paragraphs():
+    return price(package(fill("<hp:p/>")))
+
+
+@pytest.mark.parametrize("bomb", BOMBS)
+def test_bombs_cost_little_more_than_as_much_text(bomb, price_of_paragraphs):
+    seconds, memory = (mine / usual for mine, usual in zip(price(BOMBS[bomb]()), price_of_paragraphs))
+    assert seconds < 3 and memory < 3

@@ -30,6 +30,7 @@ Paragraph through_package(const Paragraph& paragraph) {
 
 // ---- Random paragraphs, as far as documents can have them
 
+/// Digits stand for blanks of all kinds in the texts of runs.
 constexpr std::string_view words[] = {"0", "1", "2", "3", "\"", "a\\b", "é", "\u2028", "😀", "</t>", "한글 & more"};
 
 struct Tame {
@@ -122,6 +123,7 @@ struct Carried {
         return field;
     }
 
+    /// The word processor fills in dates itself, and has one form for them.
     Control operator()(const control::DateCodeField& date) const {
         return control::Field{.field_type = date.is_time_mode ? FieldType::CreatedTime : FieldType::ModifiedTime,
                               .display_text = date.display_text};

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/walk.h"
+#include "hwpx/field_forms.h"
 #include "hwpx/reader/context.h"
 #include "json/exchange.h"
 #include "schema_check.h"
@@ -117,6 +118,24 @@ TEST(FlowReader, StopsWhereTextsStandTooDeep) {
     std::size_t letters = 0;
     for (const char c : summary(read_section(expand(fields)).section.paragraphs[0].runs)) letters += c == 'a';
     EXPECT_EQ(letters, 1000u);
+}
+
+TEST(FlowReader, FindsInCommandsWhatOldFilesHaveNowhereElse) {
+    static constexpr struct {
+        const char *type, *command, *expected;
+    } cases[] = {
+        {"HYPERLINK", R"(http\://a.kr/b\;c;1;0;0;)", R"({"Hyperlink":{"text":"words","url":"http://a.kr/b;c"}})"},
+        {"CLICK_HERE", "Clickhere:set:47:Direction:wstring:3:\U0001F600이 HelpState:wstring:1:?  ",
+         "\"hint_text\":\"\U0001F600이\",\"help_text\":\"?\",\"name\":null"},
+        {"CROSSREF", "?#12;0;1;1;0;",
+         R"("target":{"Object":12},"ref_type":"Table","content_type":"Number","as_hyperlink":true)"},
+    };
+    for (const auto& [type, command, expected] : cases) {
+        HxFieldBegin begin{.type = type, .parameters = HxFieldParameters{}};
+        begin.parameters->list.push_back({HxStringParam{"Command", {}, command}});
+        const std::string control = json_text(to_json(decode_field(begin, "words").value()));
+        EXPECT_NE(control.find(expected), control.npos) << control;
+    }
 }
 
 TEST(FlowReader, KeepsTheTextsOfRealDocuments) {

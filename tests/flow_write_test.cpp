@@ -116,10 +116,10 @@ struct Carried {
     /// A field shows its hint while it has no text, but for dates. Only fields to fill in keep hints.
     Control operator()(control::Field field) const {
         const bool is_date = field.field_type == FieldType::CreatedTime || field.field_type == FieldType::ModifiedTime;
-        if (field.name == "") field.name.reset();
         if (field.display_text.empty() && !is_date) field.display_text = field.hint_text.value_or("");
-        if (field.field_type == FieldType::ClickHere) field.hint_text = field.hint_text.value_or("");
-        else field.hint_text.reset(), field.help_text.reset();
+        if (field.field_type != FieldType::ClickHere) field.hint_text.reset(), field.help_text.reset();
+        for (auto* text : {&field.name, &field.hint_text, &field.help_text})
+            if (*text == "") text->reset();
         return field;
     }
 

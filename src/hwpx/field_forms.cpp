@@ -93,6 +93,13 @@ std::optional<std::string> unless_empty(std::string text) {
     return text;
 }
 
+/// Takes what stands before the first `end`, and that with it, off the text.
+std::string_view take_part(std::string_view& text, char end) {
+    const std::string_view part = text.substr(0, text.find(end));
+    text.remove_prefix(std::min(part.size() + 1, text.size()));
+    return part;
+}
+
 std::string filled(std::string_view text, std::initializer_list<std::string> values) {
     return fill_message(text, std::vector(values));
 }
@@ -115,8 +122,19 @@ FieldParts make_field(std::string_view type, std::string text, std::vector<HxFie
 
 // ---- Links
 
+/// Files of earlier versions have the address in the command only: "http\://example.org;1;0;0;".
+std::string address_in(std::string_view command) {
+    std::string address;
+    for (std::size_t i = 0; i < command.size() && command[i] != ';' && command[i] != '|'; ++i) {
+        if (command[i] == '\\' && i + 1 < command.size() && (command[i + 1] == ':' || command[i + 1] == ';')) ++i;
+        address += command[i];
+    }
+    return address;
+}
+
 Control decode_link(const HxFieldBegin& field, const std::string& text) {
-    return {control::Hyperlink{text, text_of(field, "Path")}};
+    const auto path = find_parameter(field, "Path");
+    return {control::Hyperlink{text, path ? *path : address_in(text_of(field, "Command"))}};
 }
 
 bool is_letter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
@@ -170,24 +188,46 @@ std::string checked_address(const std::string& address) {
 
 // ---- Cross-references
 
-/// "TARGET_TABLE", or "TARGET_UNKNOWN(9)" for a code without a name.
+/// The number of a type in the command of a reference.
+std::uint32_t code_of(const OpenCode<RefType>& type) {
+    if (type.is_open()) return type.raw;
+    return type.value == RefType::Bookmark ? 6 : static_cast<std::uint32_t>(type.value) - 1;
+}
+std::uint32_t code_of(const OpenCode<RefContentType>& type) {
+    return type.is_open() ? type.raw : static_cast<std::uint32_t>(type.value);
+}
+
+/// "TARGET_TABLE", its number, or "TARGET_UNKNOWN(9)" for a number without a name.
 template <class Word>
 OpenCode<Word> read_code(std::string_view text, Word otherwise) {
     if (const auto word = find_spelling<Word>(text)) return *word;
-    if (!text.ends_with(')')) return otherwise;
-    text.remove_suffix(1);
-    const auto code = read_number<std::uint8_t>(text.substr(text.find('(') + 1));
-    return code ? OpenCode<Word>{Word::Unknown, *code} : otherwise;
+    const bool is_named = text.ends_with(')');
+    if (is_named) text = text.substr(text.find('(') + 1, text.size() - text.find('(') - 2);
+    const auto code = read_number<std::uint8_t>(text);
+    if (!code) return otherwise;
+    for (Word word{}; !is_named && word != Word::Unknown; word = static_cast<Word>(static_cast<int>(word) + 1))
+        if (code_of(OpenCode<Word>{word}) == *code) return word;
+    return {Word::Unknown, *code};
+}
+
+/// A parameter of a reference. Files of earlier versions have all of them in the command: "?#12;0;0;1;0;".
+std::string reference_part(const HxFieldBegin& field, std::string_view name, int place) {
+    if (auto own = find_parameter(field, name)) return std::move(*own);
+    const std::string command = text_of(field, "Command");
+    std::string_view rest = command, part = take_part(rest, ';');
+    while (place-- > 0) part = take_part(rest, ';');
+    return std::string(part);
 }
 
 Control decode_reference(const HxFieldBegin& field, const std::string& text) {
     control::CrossRef reference{
-        .ref_type = read_code(text_of(field, "RefType"), RefType::Bookmark),
-        .content_type = read_code(text_of(field, "RefContentType"), RefContentType::Page),
-        .as_hyperlink = text_of(field, "RefHyperLink") == "true",
+        .ref_type = read_code(reference_part(field, "RefType", 1), RefType::Bookmark),
+        .content_type = read_code(reference_part(field, "RefContentType", 2), RefContentType::Page),
         .display_text = text,
     };
-    std::string path = text_of(field, "RefPath");  // "?#12;"
+    const std::string link = reference_part(field, "RefHyperLink", 3);
+    reference.as_hyperlink = link == "true" || link == "1";
+    std::string path = reference_part(field, "RefPath", 0);  // "?#12;"
     if (path.starts_with('?')) path.erase(0, 1);
     if (path.ends_with(';')) path.pop_back();
     const std::string_view behind_mark = std::string_view(path).substr(path.starts_with('#'));
@@ -198,22 +238,32 @@ Control decode_reference(const HxFieldBegin& field, const std::string& text) {
     return {std::move(reference)};
 }
 
-/// The number of a type in the command of a reference.
-std::uint32_t code_of(const OpenCode<RefType>& type) {
-    if (type.is_open()) return type.raw;
-    return type.value == RefType::Bookmark ? 6 : static_cast<std::uint32_t>(type.value) - 1;
-}
-std::uint32_t code_of(const OpenCode<RefContentType>& type) {
-    return type.is_open() ? type.raw : static_cast<std::uint32_t>(type.value);
+// ---- Form fields and what the word processor fills in itself
+
+/// A text that the command of a field holds with its length: "Direction:wstring:2:이름".
+std::string text_in(std::string_view command, std::string_view name) {
+    const std::string begin = std::string(name) + ":wstring:";
+    const std::size_t place = command.find(begin);
+    if (place == command.npos) return {};
+    command.remove_prefix(place + begin.size());
+    const std::size_t length = read_number<std::size_t>(take_part(command, ':')).value_or(0);
+    std::size_t size = 0;
+    for (std::size_t units = 0, next; units < length && (next = character_size(command.substr(size))); size += next)
+        units += next < 4 ? 1 : 2;
+    return std::string(command.substr(0, size));
 }
 
-// ---- Form fields and what the word processor fills in itself
+/// Files of earlier versions have hint and help in the command only.
+std::optional<std::string> form_text(const HxFieldBegin& field, std::string_view name) {
+    const auto own = find_parameter(field, name);
+    return unless_empty(own ? *own : text_in(text_of(field, "Command"), name));
+}
 
 Control decode_form_field(const HxFieldBegin& field, const std::string& text) {
     return {control::Field{
         .field_type = find_spelling<FieldType>(field.type).value_or(FieldType::ClickHere),
-        .hint_text = find_parameter(field, "Direction"),
-        .help_text = find_parameter(field, "HelpState"),
+        .hint_text = form_text(field, "Direction"),
+        .help_text = form_text(field, "HelpState"),
         .name = unless_empty(field.name),
         .display_text = text,
     }};
@@ -266,10 +316,7 @@ struct MemoCommand {
 
 MemoCommand read_command(std::string_view command) {
     std::string_view parts[5];
-    for (std::string_view& part : parts) {
-        part = command.substr(0, command.find('/'));
-        command.remove_prefix(std::min(part.size() + 1, command.size()));
-    }
+    for (std::string_view& part : parts) part = take_part(command, '/');
     if (parts[0] != "MEMO") return {};
     if (command.ends_with("/\\;;")) command.remove_suffix(4);
     const std::uint64_t low = read_number<std::uint32_t>(parts[3]).value_or(0);

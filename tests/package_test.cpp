@@ -189,6 +189,9 @@ TEST(Package, ShowsItsPicturesAgainWhateverTheirNames) {
         EXPECT_EQ(image->path, "BinData/" + pictures[i]);
         EXPECT_EQ(ids.at(again.style_store.border_fills[i].image_fill->binary_item_id_ref), "BinData/" + pictures[i]);
     }
+
+    // Each picture shows twice, and without them both places are empty.
+    EXPECT_EQ(encode_hwpx(read.document, read.style_store, {}).warnings.size(), 2 * std::size(pictures));
 }
 
 TEST(Package, NumbersNotesFromOne) {

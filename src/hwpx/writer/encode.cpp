@@ -45,6 +45,16 @@ std::vector<ManifestItem> list_images(const std::map<std::string, std::string_vi
     return items;
 }
 
+/// Those of borders; runs say themselves what they miss.
+void warn_of_missing_pictures(const std::vector<HwpxBorderFill>& borders, const std::vector<ManifestItem>& items,
+                              std::vector<HwpxWarning>& warnings) {
+    for (const HwpxBorderFill& border : borders) {
+        if (!border.image_fill) continue;
+        const std::string& id = border.image_fill->binary_item_id_ref;
+        if (std::ranges::find(items, id, &ManifestItem::id) == items.end()) warnings.push_back(PictureMissing{id});
+    }
+}
+
 std::string id_of(const PackagePart& part) {
     const std::string name = part.name.substr(part.name.rfind('/') + 1);
     return name.substr(0, name.rfind('.'));
@@ -77,6 +87,7 @@ HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
     XmlWriter header;
     encode_header(styles, static_cast<std::uint32_t>(document.sections.size()), first_numbers, header);
     const std::string header_xml = take_part(header, header_entry, context.warnings);
+    warn_of_missing_pictures(styles.border_fills, items, context.warnings);
 
     std::vector<PackagePart> sections;
     for (std::size_t i = 0; i < document.sections.size(); ++i)

@@ -64,7 +64,8 @@ private:
         std::uint64_t met = 0;
         std::size_t next = 0;  // documents mostly hold the attributes in the order of the rows
         for (const XmlAttribute& attribute : node.attributes) {
-            const std::size_t found = find_row(rows, next, attribute_key(attribute.name()));
+            const bool is_next = next < rows.size() && rows[next].name == attribute.name();
+            const std::size_t found = is_next ? next : find_row(rows, next, attribute_key(attribute.name()));
             if (found == rows.size()) continue;
             const FieldList::Attribute& row = rows[found];
             if (met >> found & 1) throw XmlError(XmlError::DuplicateField, {"@" + std::string(row.key)});
@@ -233,6 +234,7 @@ std::errc parse_integer(std::string_view text, Number& value) {
 
 template <class Number>
 void read_unsigned(std::string_view text, Number& value, const char* type) {
+    if (parse_integer(text, value) == std::errc{}) return;  // few numbers have blanks around them
     if (parse_integer(trim(text), value) != std::errc{}) throw invalid_type(text, type);
 }
 

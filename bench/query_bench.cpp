@@ -1,0 +1,19 @@
+// Questions about a large document, against reading it alone: what an answer does not need is not built.
+#include "document.h"
+#include "hwpx/reader/decode.h"
+#include "measure.h"
+#include "ops/outline.h"
+#include "ops/read.h"
+
+using namespace quirebox;
+
+int main() {
+    const std::string package = make_package(make_document(1000));
+    const ops::Bytes data(package);
+    const auto [decode, paragraphs, fields, outline] =
+        measure([&] { return decode_hwpx(package); }, [&] { return ops::read(data, 0, "5000..5010", {}, {}); },
+                [&] { return ops::fields(data); }, [&] { return ops::outline(data); });
+    report("read", paragraphs, "the decode", decode, 1.2);
+    report("fields", fields, "the decode", decode, 1.2);
+    report("outline", outline, "the decode", decode, 1.2);
+}

@@ -21,8 +21,9 @@ int main() {
     // As many pages each time, in documents of 10, 100 and 1000.
     const auto decode_all = [](std::size_t size) {
         return [package = make_package(make_document(size)), count = pages / size] {
-            for (std::size_t i = 0; i < count; ++i) decode_hwpx(package);
-            return count;
+            std::vector<HwpxDecoded> documents;
+            for (std::size_t i = 0; i < count; ++i) documents.push_back(decode_hwpx(package));
+            return documents;
         };
     };
     const auto times = measure(decode_all(10), decode_all(100), decode_all(1000));

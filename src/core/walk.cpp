@@ -54,6 +54,8 @@ private:
 
     template <class Action>
     void within(std::initializer_list<TreeStep> steps, Action action) {
+        constexpr bool tells_places = std::is_invocable_v<Visit&, Paragraph&, Run&, const RunPlace&>;
+        if constexpr (!tells_places) return action();
         const std::size_t depth = place_.path.size();
         place_.path.insert(place_.path.end(), steps);
         action();

@@ -118,14 +118,19 @@ constexpr auto may_need_escape = [] {
 }();
 
 std::size_t escape(std::string_view text, Place place, std::string& out) {
+    const auto find_next = [text](std::size_t from) {
+        const auto is_special = [](char c) { return may_need_escape[static_cast<unsigned char>(c)]; };
+        return static_cast<std::size_t>(std::find_if(text.begin() + from, text.end(), is_special) - text.begin());
+    };
     std::size_t dropped = 0, copied = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        if (!may_need_escape[static_cast<unsigned char>(text[i])]) continue;
+    for (std::size_t i = find_next(0); i < text.size(); i = find_next(i)) {
         const Escape found = escape_start(text.substr(i), place);
-        if (found.size == 0) continue;
+        if (found.size == 0) {
+            ++i;
+            continue;
+        }
         out.append(text.substr(copied, i - copied)).append(found.written);
-        copied = i + found.size;
-        i = copied - 1;
+        copied = i += found.size;
         dropped += found.is_forbidden;
     }
     out.append(text.substr(copied));

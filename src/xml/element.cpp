@@ -64,8 +64,7 @@ private:
         std::uint64_t met = 0;
         std::size_t next = 0;  // documents mostly hold the attributes in the order of the rows
         for (const XmlAttribute& attribute : node.attributes) {
-            const bool is_next = next < rows.size() && rows[next].name == attribute.name();
-            const std::size_t found = is_next ? next : find_row(rows, next, attribute_key(attribute.name()));
+            const std::size_t found = find_row(rows, next, attribute.name(), attribute_key);
             if (found == rows.size()) continue;
             const FieldList::Attribute& row = rows[found];
             if (met >> found & 1) throw XmlError(XmlError::DuplicateField, {"@" + std::string(row.key)});
@@ -80,7 +79,10 @@ private:
 
     /// Searches from `start` on and then from the beginning; the number of rows when there is none.
     template <class Row>
-    static std::size_t find_row(const std::vector<Row>& rows, std::size_t start, std::string_view key) {
+    static std::size_t find_row(const std::vector<Row>& rows, std::size_t start, std::string_view name,
+                                std::string_view key_of(std::string_view)) {
+        if (start < rows.size() && rows[start].name == name) return start;  // mostly so, with the usual prefix
+        const std::string_view key = key_of(name);
         for (std::size_t i = start; i < rows.size(); ++i)
             if (rows[i].key == key) return i;
         for (std::size_t i = 0; i < start; ++i)
@@ -99,7 +101,7 @@ private:
                 read_text(*child, structure, fields, text_met);
                 continue;
             }
-            const std::size_t found = find_row(rows, next, child->local_name());
+            const std::size_t found = find_row(rows, next, child->name(), local_name);
             if (found == rows.size()) {
                 if (fields.content()) read_content(*child, structure, *fields.content());
                 continue;
@@ -153,7 +155,7 @@ private:
             if (std::exchange(met, true)) throw XmlError(XmlError::DuplicateField, {"$text"});
             member<std::string>(structure, *fields.text()) = text.characters;
         } else if (content) {
-            const std::size_t found = find_row(content->alternatives, 0, "$text");
+            const std::size_t found = find_row(content->alternatives, 0, "$text", local_name);
             if (found == content->alternatives.size()) return;
             void* item = content->alternatives[found].type->add(member(structure, content->offset));
             *static_cast<std::string*>(item) = text.characters;
@@ -162,8 +164,8 @@ private:
 
     void read_content(const XmlNode& child, void* structure, const FieldList::Content& content) {
         const auto& rows = content.alternatives;
-        std::size_t found = find_row(rows, 0, child.local_name());
-        if (found == rows.size()) found = find_row(rows, 0, "*");
+        std::size_t found = find_row(rows, 0, child.name(), local_name);
+        if (found == rows.size()) found = find_row(rows, 0, "*", local_name);
         if (found != rows.size()) read_item(child, member(structure, content.offset), *rows[found].type);
     }
 

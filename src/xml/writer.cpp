@@ -19,7 +19,7 @@ void XmlWriter::finish_start_tag() {
 void XmlWriter::open(std::string_view name) {
     // Room that is not used costs nothing, while all that is there must be copied to get more.
     constexpr std::size_t least_room = 8192;
-    if (output_.capacity() - output_.size() < least_room) reserve_large(output_, 8 * output_.capacity() + least_room);
+    if (output_.capacity() - output_.size() < least_room) reserve_large(output_, 16 * output_.capacity() + least_room);
     finish_start_tag();
     const std::size_t begin = output_.size() + 1;
     append(output_, "<", written_name(name));

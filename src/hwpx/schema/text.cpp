@@ -20,29 +20,32 @@ std::string plain_text(const HxText& text) {
 
 HxText marked_text(std::string_view plain) {
     static const std::pair<std::string_view, HxTextPart> marks[] = {
-        {"\r\n", HxLineBreak{}}, {"\r", HxLineBreak{}},  {"\n", HxLineBreak{}},
+        {"\r\n", HxLineBreak{}}, {"\r", HxLineBreak{}}, {"\n", HxLineBreak{}},
         {"\t", HxTab{}},         {"\x1F", HxFwSpace{}}, {"\u00A0", HxNbSpace{}},
     };
-    const auto may_begin_mark = [](unsigned char byte) { return byte < ' ' || byte == 0xC2; };
+    const auto find_next = [plain](std::size_t from) {
+        const auto may_begin_mark = [](unsigned char byte) { return byte < ' ' || byte == 0xC2; };
+        return static_cast<std::size_t>(std::find_if(plain.begin() + from, plain.end(), may_begin_mark) -
+                                        plain.begin());
+    };
 
     HxText text;
-    std::size_t begin = 0, end = 0;  // of the characters behind the last mark
-    const auto add_characters = [&] {
+    std::size_t begin = 0;  // of the characters behind the last mark
+    const auto add_characters = [&](std::size_t end) {
         if (begin < end) text.parts.emplace_back(std::string(plain.substr(begin, end - begin)));
     };
-    while (end < plain.size()) {
-        const auto is_here = [rest = plain.substr(end)](const auto& mark) { return rest.starts_with(mark.first); };
-        const auto* mark = may_begin_mark(static_cast<unsigned char>(plain[end])) ? std::ranges::find_if(marks, is_here)
-                                                                                  : std::end(marks);
+    for (std::size_t i = find_next(0); i < plain.size(); i = find_next(i)) {
+        const auto is_here = [rest = plain.substr(i)](const auto& mark) { return rest.starts_with(mark.first); };
+        const auto* mark = std::ranges::find_if(marks, is_here);
         if (mark == std::end(marks)) {
-            ++end;
+            ++i;
             continue;
         }
-        add_characters();
+        add_characters(i);
         text.parts.push_back(mark->second);
-        begin = end += mark->first.size();
+        begin = i += mark->first.size();
     }
-    add_characters();
+    add_characters(plain.size());
     return text;
 }
 

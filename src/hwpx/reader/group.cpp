@@ -67,18 +67,18 @@ void decode_object(const HxContainer& wire, unsigned depth, DecodeContext& conte
                    const ObjectScale* outer) {
     check_nesting("group", depth);
     const ObjectFrame frame = decode_frame(wire, outer);
-    RunContents members;
-    for (const HxGroupMember& member : wire.members) {
-        const PathScope scope(context.path, {PathStep::Kind::GroupChild, members.size()});
-        std::visit(MemberDecoder{depth + 1, context, members, frame.scale}, member);
-    }
-
     control::Group group{.width = frame.width, .height = frame.height, .inst_id = decode_id(wire.instid)};
     if (frame.placement != ObjectPlacement{}) group.placement = frame.placement;
+    group.children.reserve(wire.members.size());
     RunContents others;
-    for (RunContent& member : members) {
-        if (Control* drawing = drawing_in(member)) group.children.push_back(std::move(*drawing));
-        else others.push_back(std::move(member));
+    for (const HxGroupMember& member : wire.members) {
+        const PathScope scope(context.path, {PathStep::Kind::GroupChild, group.children.size() + others.size()});
+        RunContents decoded;
+        std::visit(MemberDecoder{depth + 1, context, decoded, frame.scale}, member);
+        for (RunContent& content : decoded) {
+            if (Control* drawing = drawing_in(content)) group.children.push_back(std::move(*drawing));
+            else others.push_back(std::move(content));
+        }
     }
     for (RunContent& other : others) {
         std::visit(MoveOntoPage{frame, !group.children.empty()}, other);

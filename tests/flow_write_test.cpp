@@ -172,6 +172,16 @@ TEST(Flow, ComesBackFromPackages) {
     }
 }
 
+TEST(Flow, KeepsTheNumbersOfCaptions) {
+    Paragraph caption{.runs = {{std::string("표 ")}, {std::string("12")}, {std::string(". 제목")}}};
+    caption.runs[1].counted = NewNumberKind::Table;
+    caption.layout_cache = lines_everywhere(caption);
+    const Paragraph read = through_package(caption);
+    EXPECT_EQ(first_difference(caption, read), "");
+    EXPECT_EQ(read.runs[1].counted, NewNumberKind::Table);
+    EXPECT_EQ(read.layout_cache->lines.back().textpos, 4u);
+}
+
 // ---- The forms that the word processor expects
 
 std::string runs_of(const Paragraph& paragraph) try {

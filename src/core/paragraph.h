@@ -48,11 +48,14 @@ struct RunContent : std::variant<std::string, InlineText, Box<Table>, Box<Image>
           });
 };
 
+enum class NewNumberKind : std::uint8_t;
+
 struct Run {
     RECORD(Run, "One piece of content with one character shape.");
     FIELD(RunContent, content, required, "What the run holds.");
     FIELD(CharShapeIndex, char_shape_id, required, "Index into the character shapes of the style store.");
     FIELD(SourceIndex, source, kept, "The run in the file.");
+    FIELD(std::optional<NewNumberKind>, counted, kept, "What the run's text is the automatic number of.");
 };
 
 /// Where a line starts in its paragraph. Objects take no room in `textpos`, so that alone cannot tell.

@@ -71,7 +71,11 @@ void TextPositions::add_text(std::uint32_t run, std::string_view text) {
     }
 }
 
-void TextPositions::add_control(std::uint32_t run) { add(run, {}, control_width); }
+void TextPositions::add_control(std::uint32_t run) {
+    add(run, {}, control_width);
+    // An automatic number is a control in files and text in the model.
+    if (is_counted(run)) text_end_ += measure(as_text(runs_[run].content).value_or("")).length;
+}
 
 std::optional<std::string> TextPositions::place(LineSeg& line) const {
     const std::uint32_t position = line.textpos;

@@ -51,7 +51,17 @@ bool is_in_note(const ParagraphPath& path) {
 
 // ---- Numbers
 
+/// The number of a picture, table or equation in its caption. It is part of what people read.
+void decode_caption_number(const HxAutoNum& number, NewNumberKind kind, TextFlow& flow) {
+    const HxAutoNumFormat format = number.autoNumFormat.value_or(HxAutoNumFormat{});
+    flow.add(format.prefixChar + std::to_string(number.num) + format.suffixChar);
+    if (format.prefixChar.empty() && format.suffixChar.empty()) flow.runs.back().counted = kind;
+}
+
 void decode_number(const HxAutoNum& number, TextFlow& flow) {
+    const auto kind = find_spelling<NewNumberKind>(number.numType);
+    if (kind == NewNumberKind::Picture || kind == NewNumberKind::Table || kind == NewNumberKind::Equation)
+        return decode_caption_number(number, *kind, flow);
     if (const auto kind = find_spelling<InlinePageKind>(number.numType)) flow.add(control::InlinePageNumber{*kind});
     else if (!is_note_number(number) || !is_in_note(flow.context.path)) flow.context.pass_over("hp:autoNum");
 }

@@ -5,17 +5,12 @@
 namespace quirebox {
 namespace {
 
-HxAutoNum encode_number(std::string_view type, std::uint32_t number, std::string_view behind) {
-    return {number, std::string(type),
-            HxAutoNumFormat{.type = "DIGIT", .suffixChar = std::string(behind), .supscript = "0"}};
-}
-
 /// The number before the text of a note, with a blank unless the text has one: real notes begin with " ".
 std::vector<HxRunContent> encode_number_head(NewNumberKind kind, std::uint32_t number, const Paragraph& first) {
     const auto text = first.runs.empty() ? std::nullopt : as_text(first.runs[0].content);
     const bool has_blank = text && text->size() > 1 && text->starts_with(' ');
     std::vector<HxRunContent> head;
-    head.push_back(Box(HxCtrl{.autoNum = Box(encode_number(wire_name(kind), number, ")"))}));
+    head.push_back(Box(encode_number(wire_name(kind), number, ")")));
     if (!has_blank) head.push_back(marked_text(" "));
     return head;
 }
@@ -38,6 +33,11 @@ HxFootNote encode_note(const auto& note, NewNumberKind kind, unsigned depth, Enc
 
 }  // namespace
 
+HxCtrl encode_number(std::string_view type, std::uint32_t number, std::string_view behind) {
+    const HxAutoNumFormat format{.type = "DIGIT", .suffixChar = std::string(behind), .supscript = "0"};
+    return {.autoNum = Box(HxAutoNum{number, std::string(type), format})};
+}
+
 std::optional<HxCtrl> encode_control(const control::Footnote& note, unsigned depth, EncodeContext& context) {
     return HxCtrl{.footNote = Box(encode_note(note, NewNumberKind::Footnote, depth, context))};
 }
@@ -52,7 +52,7 @@ std::optional<HxCtrl> encode_control(const control::IndexMark& mark, unsigned, E
 
 std::optional<HxCtrl> encode_control(const control::InlinePageNumber& number, unsigned, EncodeContext&) {
     if (number.kind == InlinePageKind::Unknown) return {};
-    return HxCtrl{.autoNum = Box(encode_number(wire_name(number.kind), 1, ""))};
+    return encode_number(wire_name(number.kind), 1);
 }
 
 std::optional<HxCtrl> encode_control(const control::NewNumber& number, unsigned, EncodeContext& context) {

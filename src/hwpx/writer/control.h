@@ -7,6 +7,9 @@
 
 namespace quirebox {
 
+/// An automatic number. `type` is what it counts, `behind` a character that follows it.
+HxCtrl encode_number(std::string_view type, std::uint32_t number, std::string_view behind = {});
+
 // None for what packages have no word for.
 std::optional<HxCtrl> encode_control(const control::Footnote& note, unsigned depth, EncodeContext& context);
 std::optional<HxCtrl> encode_control(const control::Endnote& note, unsigned depth, EncodeContext& context);

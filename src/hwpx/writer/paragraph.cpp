@@ -3,6 +3,7 @@
 #include <iterator>
 #include <utility>
 
+#include "foundation/text.h"
 #include "hwpx/field_forms.h"
 #include "hwpx/saved_lines.h"
 #include "hwpx/writer/control.h"
@@ -126,8 +127,7 @@ std::optional<HxLineSegArray> encode_lines(const Paragraph& paragraph, const HxP
     const std::vector<LineSeg>& saved = paragraph.layout_cache->lines;
     // Most paragraphs have one line, which starts where they do: nothing needs to be counted.
     const bool one_start = saved.size() == 1 && saved[0].start == LineStart{};
-    const TextPositions positions =
-        one_start ? TextPositions(paragraph.runs) : text_positions(paragraph, wire, run_of);
+    const TextPositions positions = one_start ? TextPositions(paragraph.runs) : text_positions(paragraph, wire, run_of);
 
     HxLineSegArray lines;
     lines.lineseg.reserve(saved.size());
@@ -145,7 +145,11 @@ std::optional<HxLineSegArray> encode_lines(const Paragraph& paragraph, const HxP
 }  // namespace
 
 void encode_run(const Run& run, unsigned depth, EncodeContext& context, std::vector<HxRun>& runs) {
-    std::visit(RunEncoder{reference("charPrIDRef", run.char_shape_id), depth, context, runs}, run.content);
+    const std::uint32_t shape = reference("charPrIDRef", run.char_shape_id);
+    const auto* text = std::get_if<std::string>(&run.content);
+    if (const auto number = run.counted && text ? read_number<std::uint32_t>(*text) : std::nullopt)
+        runs.push_back({shape, {Box(encode_number(wire_name(*run.counted), *number))}});
+    else std::visit(RunEncoder{shape, depth, context, runs}, run.content);
 }
 
 HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsigned depth, EncodeContext& context) {

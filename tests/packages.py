@@ -88,5 +88,5 @@ QUERIES = {
     "read": lambda data: quirebox.read(data, section=0),
     "to_json": quirebox.to_json,
     "export_section": lambda data: quirebox.export_section(data, section=0),
-    "diff": lambda data: quirebox.diff(package(paragraph("other")), revised=data),
+    "diff": lambda data: quirebox.diff(data, revised=data),
 }

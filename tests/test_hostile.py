@@ -27,6 +27,7 @@ FORM = package(
 ODD_VALUES = ["", "0", "-1", "4294967295", "99999999999999999999", "x y", "none", "0.5", "65536", "MEMO", "&#13;"]
 ALL_QUERIES = QUERIES | {
     "read a table": lambda data: quirebox.read(data, table=0),
+    "compare with a form": lambda data: quirebox.diff(FORM, revised=data),
     "build anew": lambda data: quirebox.from_json(json.dumps(quirebox.to_json(data)["document"]), base=data),
 }
 

@@ -120,7 +120,7 @@ def test_other_threads_run_while_a_function_works():
         return (steps - before) / (time.perf_counter() - start)
 
     interval = sys.getswitchinterval()
-    sys.setswitchinterval(1e-3)
+    sys.setswitchinterval(1e-4)
     counter = threading.Thread(target=count)
     counter.start()
     try:

@@ -68,12 +68,15 @@ std::string summary(const std::vector<Run>& runs) {
 }
 
 TEST(FlowReader, LosesNothingThatStandsInFields) {
-    const std::pair<std::string_view, std::string_view> cases[] = {
+    const struct {
+        std::string_view text, expected;
+        std::size_t lost_fields = 0;
+    } cases[] = {
         {"a{MAILMERGE 1}b{/1}c", "a|b|c\n"},
         {"a{CLICK_HERE 1}b{#0}c{/1}d", "a|[field bc]|d\n"},
-        {"a{CLICK_HERE 1}b{#1}c{/1}d", "a|b|c|d\n"},  // a control has one look
+        {"a{CLICK_HERE 1}b{#1}c{/1}d", "a|b|c|d\n", 1},  // a control has one look
         {"a{HYPERLINK 1}b{#1}c{/1}d", "a|[link b]|[link c]|d\n"},
-        {"a{HYPERLINK 1}b{p}c{/1}d", "a|b\nc|d\n"},
+        {"a{HYPERLINK 1}b{p}c{/1}d", "a|b\nc|d\n", 1},
         {"a{HYPERLINK 1}b{/ }c", "a|[link b]|c\n"},  // not all programs number the ends
         {"a{BOOKMARK 1}b{p}c{/1}d", "a|[from|b\nc|to]|d\n"},
         {"a{BOOKMARK 1}b{HYPERLINK 2}c{/1}d{/2}e", "a|[from|b|to]|[link cd]|e\n"},
@@ -81,11 +84,12 @@ TEST(FlowReader, LosesNothingThatStandsInFields) {
         {"a{MEMO 1}b{p}c{/1}d", "a|[memo b]\nc|d\n"},
         {"a{MEMO 1}b{MEMO 2}c{/1}d{/2}e", "a|[memo b|[memo c]]|d|e\n"},
     };
-    for (const auto& [text, expected] : cases) {
+    for (const auto& [text, expected, lost_fields] : cases) {
+        const ReadSection read = read_section(expand(text));
         std::string found;
-        for (const Paragraph& paragraph : read_section(expand(text)).section.paragraphs)
-            found += summary(paragraph.runs) + "\n";
+        for (const Paragraph& paragraph : read.section.paragraphs) found += summary(paragraph.runs) + "\n";
         EXPECT_EQ(found, expected) << text;
+        EXPECT_EQ(read.warnings.size(), lost_fields) << text;
     }
 }
 

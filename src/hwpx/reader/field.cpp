@@ -39,6 +39,11 @@ void gather_anchor(const OpenField& field, TextFlow& flow) {
     follow(field, flow, [&](std::size_t) { return field.first_run - 1; });
 }
 
+/// Says that a field is no field any more, though its text stays. Of types without a control, the text is all.
+void warn_of_loss(const OpenField& field, TextFlow& flow) {
+    if (decode_field(*field.begin, {})) flow.context.pass_over("hp:fieldBegin");
+}
+
 /// Lets a control show the text in a field. It stands behind what else is there.
 void gather_text(const OpenField& field, TextFlow& flow) {
     const std::span<Run> inside = std::span(flow.runs).subspan(field.first_run);
@@ -48,7 +53,7 @@ void gather_text(const OpenField& field, TextFlow& flow) {
         return text_run(run) && run.char_shape_id != first->char_shape_id;
     };
     if (std::ranges::any_of(inside, looks_different)) {  // a control has one look, so only links can be several
-        if (field.begin->type != "HYPERLINK") return;
+        if (field.begin->type != "HYPERLINK") return warn_of_loss(field, flow);
         for (Run& run : inside)
             if (text_run(run)) run.content = Box<Control>(*decode_field(*field.begin, *as_text(run.content)));
         return;
@@ -78,6 +83,7 @@ void leave_open(std::size_t from, TextFlow& flow) {
         const OpenField field = flow.open_fields.back();
         flow.open_fields.pop_back();
         if (is_memo(field)) gather_anchor(field, flow);
+        warn_of_loss(field, flow);
         if (!field.begin->id.empty())
             flow.context.left_open[field.begin->id] = is_range(field) ? std::optional(field.begin->name) : std::nullopt;
     }

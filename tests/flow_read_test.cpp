@@ -72,7 +72,7 @@ TEST(FlowReader, LosesNothingThatStandsInFields) {
         std::string_view text, expected;
         std::size_t lost_fields = 0;
     } cases[] = {
-        {"a{MAILMERGE 1}b{/1}c", "a|b|c\n"},
+        {"a{MAILMERGE 1}b{/1}c", "a|b|c\n", 1},
         {"a{CLICK_HERE 1}b{#0}c{/1}d", "a|[field bc]|d\n"},
         {"a{CLICK_HERE 1}b{#1}c{/1}d", "a|b|c|d\n", 1},  // a control has one look
         {"a{HYPERLINK 1}b{#1}c{/1}d", "a|[link b]|[link c]|d\n"},
@@ -146,7 +146,8 @@ TEST(FlowReader, KeepsTheTextsOfRealDocuments) {
     for (const SamplePart& part : sample_parts("Contents/section")) {
         SCOPED_TRACE(part.name);
         const ReadSection read = read_section(part.xml);
-        EXPECT_TRUE(read.warnings.empty());
+        for (const HwpxDecodeWarning& warning : read.warnings)
+            EXPECT_EQ(std::get<ContentLeftOut>(warning).content, "MAILMERGE field, but not its text");
     }
 }
 

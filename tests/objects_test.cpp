@@ -191,7 +191,7 @@ TEST(Objects, NameWhatTheyHaveNoPlaceFor) {
         Surroundings surroundings;
         decoded_run(xml, surroundings);
         ASSERT_EQ(surroundings.warnings.size(), 1u) << xml;
-        EXPECT_EQ(std::get<ContentPassedOver>(surroundings.warnings[0]).element, element);
+        EXPECT_EQ(std::get<ContentLeftOut>(surroundings.warnings[0]).content, element);
     }
 }
 

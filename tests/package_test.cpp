@@ -221,7 +221,8 @@ TEST(Package, KeepsRealDocuments) {
     for (const auto& [name, bytes] : documents) {
         SCOPED_TRACE(name);
         const HwpxDecoded read = decode_hwpx(bytes, {.images = true});
-        EXPECT_TRUE(read.warnings.empty());
+        for (const HwpxDecodeWarning& warning : read.warnings)
+            EXPECT_EQ(std::get<ContentLeftOut>(warning).content, "MAILMERGE field, but not its text");
         const auto write = [](const HwpxDecoded& package) {
             return encode_hwpx(package.document, package.style_store, package.images, {.saved_lines = true});
         };

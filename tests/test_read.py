@@ -211,8 +211,8 @@ def test_reports_tell_what_the_reader_worked_around():
     document = package(paragraph("text", "<hp:odd/>").replace("</hp:p>", lines))
     warnings = [
         {
-            "code": "CONTENT_PASSED_OVER",
-            "message": "hp:odd at section[0].para[0].run[0] has no place in the document model — left out",
+            "code": "CONTENT_LEFT_OUT",
+            "message": "content left out at section[0].para[0].run[0]: hp:odd",
         },
         {
             "code": "LAYOUT_CACHE_DROPPED",

@@ -17,7 +17,7 @@ def test_unreadable_packages_and_warnings(ask):
     lines = '<hp:linesegarray><hp:lineseg textpos="0"/></hp:linesegarray></hp:p>'
     odd = package(paragraph("text", "<hp:odd/>").replace("</hp:p>", lines))
     assert [warning["code"] for warning in ask(odd)["warnings"]] == [
-        "CONTENT_PASSED_OVER",
+        "CONTENT_LEFT_OUT",
         "LAYOUT_CACHE_DROPPED",
     ]
 

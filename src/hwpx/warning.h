@@ -28,14 +28,14 @@ struct UnknownEnumValue {
     bool operator==(const UnknownEnumValue&) const = default;
 };
 
-/// Visible content that the document model has no place for.
-struct ContentPassedOver {
+/// What the document model or a package has no place for.
+struct ContentLeftOut {
     ParagraphPath path;
-    std::string element;  ///< such as "hp:ole"
-    bool operator==(const ContentPassedOver&) const = default;
+    std::string content;  ///< an element such as "hp:ole", or words
+    bool operator==(const ContentLeftOut&) const = default;
 };
 
-using HwpxDecodeWarning = std::variant<LayoutCacheDropped, UnknownEnumValue, ContentPassedOver>;
+using HwpxDecodeWarning = std::variant<LayoutCacheDropped, UnknownEnumValue, ContentLeftOut>;
 
 /// One habit of a program can be worth a warning in a million places. The first of each kind are enough to tell.
 struct HwpxDecodeWarnings : std::vector<HwpxDecodeWarning> {
@@ -61,13 +61,6 @@ struct NoteRestartIgnored {
     ParagraphPath path;
     std::string reason;
     bool operator==(const NoteRestartIgnored&) const = default;
-};
-
-/// Content that packages have no form for.
-struct ContentLeftOut {
-    ParagraphPath path;
-    std::string content;
-    bool operator==(const ContentLeftOut&) const = default;
 };
 
 /// Characters that XML cannot hold, left out.

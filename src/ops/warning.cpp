@@ -22,10 +22,6 @@ struct Render {
         return record("UNKNOWN_ENUM_VALUE", "{}: \"{}\" unknown — fell back to {}",
                       {std::string(warning.attribute), warning.raw, std::string(warning.fallback)});
     }
-    WarningRecord operator()(const ContentPassedOver& warning) const {
-        return record("CONTENT_PASSED_OVER", "{} at {} has no place in the document model — left out",
-                      {warning.element, path_text(warning.path)});
-    }
     WarningRecord operator()(const PictureMissing& warning) const {
         return quirebox::ops::render(Warning::ImageEmbedSkipped, {warning.picture, "file not found"});
     }
@@ -38,8 +34,7 @@ struct Render {
                       {path_text(warning.path), warning.reason});
     }
     WarningRecord operator()(const ContentLeftOut& warning) const {
-        return record("CONTENT_LEFT_OUT", "{} at {} has no form in packages — left out",
-                      {warning.content, path_text(warning.path)});
+        return record("CONTENT_LEFT_OUT", "content left out at {}: {}", {path_text(warning.path), warning.content});
     }
     WarningRecord operator()(const XmlForbiddenCharsRemoved& warning) const {
         return record("XML_FORBIDDEN_CHARS_REMOVED", "removed {} XML-forbidden character(s) from {} in {}",

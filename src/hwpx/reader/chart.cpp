@@ -9,7 +9,7 @@ void decode_object(const HxRunSwitch& wire, unsigned depth, DecodeContext& conte
     const HxChart place = wire.case_ && wire.case_->chart ? *wire.case_->chart : HxChart{};
     const auto part = context.parts.charts.find(place.chartIDRef);
     if (part == context.parts.charts.end()) {
-        context.pass_over("hp:switch");
+        context.leave_out("hp:switch");
         return;
     }
     control::Chart chart = read_chart(part->second, context.parts.chart_room);

@@ -38,7 +38,7 @@ struct DecodeContext {
     const HxText* note_blank = nullptr;  ///< that behind the number of the note being read
 
     /// Tells of visible content that the document model has no place for.
-    void pass_over(std::string_view element) { warnings.add(ContentPassedOver{path, std::string(element)}); }
+    void leave_out(std::string_view content) { warnings.add(ContentLeftOut{path, std::string(content)}); }
 
     SourceIndex source_index(SourceNode source) {
         if (!sources || !source.node) return {};

@@ -63,7 +63,7 @@ void decode_number(const HxAutoNum& number, TextFlow& flow) {
     if (kind == NewNumberKind::Picture || kind == NewNumberKind::Table || kind == NewNumberKind::Equation)
         return decode_caption_number(number, *kind, flow);
     if (const auto kind = find_spelling<InlinePageKind>(number.numType)) flow.add(control::InlinePageNumber{*kind});
-    else if (!is_note_number(number) || !is_in_note(flow.context.path)) flow.context.pass_over("hp:autoNum");
+    else if (!is_note_number(number) || !is_in_note(flow.context.path)) flow.context.leave_out("hp:autoNum");
 }
 
 // ---- What stands in one hp:ctrl
@@ -80,10 +80,10 @@ std::size_t count_children(const HxCtrl& wire) {
     return children.count;
 }
 
-void pass_over_unknown(const HxCtrl& wire, TextFlow& flow) {
+void leave_out_unknown(const HxCtrl& wire, TextFlow& flow) {
     const XmlNode* child = wire.source.node ? wire.source.node->first_child : nullptr;
     for (; child; child = child->next)
-        if (!child->is_text()) flow.context.pass_over(child->name());
+        if (!child->is_text()) flow.context.leave_out(child->name());
 }
 
 }  // namespace
@@ -91,12 +91,12 @@ void pass_over_unknown(const HxCtrl& wire, TextFlow& flow) {
 // Columns, headers, footers and page numbers are the section's.
 void decode_control(const HxCtrl& wire, TextFlow& flow) {
     const std::size_t children = count_children(wire);
-    if (children == 0) pass_over_unknown(wire, flow);
+    if (children == 0) leave_out_unknown(wire, flow);
     if (children != 1)
         flow.distrust_lines("<hp:ctrl> wrapper with " + std::to_string(children) + " payloads (expected exactly 1)");
-    if (flow.depth > 0 && wire.header) flow.context.pass_over("hp:header");
-    if (flow.depth > 0 && wire.footer) flow.context.pass_over("hp:footer");
-    if (flow.depth > 0 && wire.pageNum) flow.context.pass_over("hp:pageNum");
+    if (flow.depth > 0 && wire.header) flow.context.leave_out("hp:header");
+    if (flow.depth > 0 && wire.footer) flow.context.leave_out("hp:footer");
+    if (flow.depth > 0 && wire.pageNum) flow.context.leave_out("hp:pageNum");
 
     const FromWire copy;
     if (wire.footNote) decode_note<control::Footnote>(**wire.footNote, PathStep::Kind::Footnote, flow);

@@ -39,9 +39,9 @@ void gather_anchor(const OpenField& field, TextFlow& flow) {
     follow(field, flow, [&](std::size_t) { return field.first_run - 1; });
 }
 
-/// Says that a field is no field any more, though its text stays. Of types without a control, the text is all.
-void warn_of_loss(const OpenField& field, TextFlow& flow) {
-    if (decode_field(*field.begin, {})) flow.context.pass_over("hp:fieldBegin");
+/// Says that a field is no field any more, though its text stays.
+void lose_field(const OpenField& field, TextFlow& flow) {
+    flow.context.leave_out(field.begin->type + " field, but not its text");
 }
 
 /// Lets a control show the text in a field. It stands behind what else is there.
@@ -53,7 +53,7 @@ void gather_text(const OpenField& field, TextFlow& flow) {
         return text_run(run) && run.char_shape_id != first->char_shape_id;
     };
     if (std::ranges::any_of(inside, looks_different)) {  // a control has one look, so only links can be several
-        if (field.begin->type != "HYPERLINK") return warn_of_loss(field, flow);
+        if (field.begin->type != "HYPERLINK") return lose_field(field, flow);
         for (Run& run : inside)
             if (text_run(run)) run.content = Box<Control>(*decode_field(*field.begin, *as_text(run.content)));
         return;
@@ -68,7 +68,7 @@ void gather_text(const OpenField& field, TextFlow& flow) {
         places.push_back(text_run(run) ? flow.runs.size() - texts : next++);
     }
     std::optional<Control> control = decode_field(*field.begin, text);
-    if (!control) return;
+    if (!control) return lose_field(field, flow);
     Run gathered{Box<Control>(std::move(*control)), field.shape};
     if (texts > 0) gathered.char_shape_id = first->char_shape_id;
     if (texts == 1) gathered.source = first->source;
@@ -83,7 +83,7 @@ void leave_open(std::size_t from, TextFlow& flow) {
         const OpenField field = flow.open_fields.back();
         flow.open_fields.pop_back();
         if (is_memo(field)) gather_anchor(field, flow);
-        warn_of_loss(field, flow);
+        else if (!is_range(field)) lose_field(field, flow);
         if (!field.begin->id.empty())
             flow.context.left_open[field.begin->id] = is_range(field) ? std::optional(field.begin->name) : std::nullopt;
     }

@@ -17,7 +17,7 @@ struct MemberDecoder {
     }
     void operator()(const UnknownElement& element) const {
         const std::string_view name = local_name(element.name);
-        if (name != "parameterset" && name != "metaTag") context.pass_over(element.name);
+        if (name != "parameterset" && name != "metaTag") context.leave_out(element.name);
     }
 };
 

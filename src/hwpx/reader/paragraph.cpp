@@ -41,7 +41,7 @@ struct ContentDecoder {
         for (const HxTextPart& part : text.parts) {
             if (const auto* mark = std::get_if<HxTextTitleMark>(&part)) flow.is_heading |= !mark->ignore;
             if (const auto* element = std::get_if<UnknownElement>(&part)) {
-                flow.context.pass_over(element->name);
+                flow.context.leave_out(element->name);
                 flow.distrust_lines("unknown inline element in <hp:t>");
             }
         }
@@ -66,11 +66,11 @@ struct ContentDecoder {
     }
 
     void operator()(const UnknownElement& element) const {
-        flow.context.pass_over(element.name);
+        flow.context.leave_out(element.name);
         flow.distrust_lines("unknown run child element");
     }
     void operator()(const std::string&) const {
-        flow.context.pass_over("loose text");
+        flow.context.leave_out("loose text");
         flow.distrust_lines("stray run-level text");
     }
 

@@ -30,7 +30,7 @@ std::optional<ImageCrop> decode_crop(const HxPic& wire) {
 
 void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, RunContents& contents,
                    const ObjectScale* group) {
-    if (!wire.img || wire.img->binaryItemIDRef.empty()) return context.pass_over("hp:pic");
+    if (!wire.img || wire.img->binaryItemIDRef.empty()) return context.leave_out("hp:pic");
     ObjectFrame frame = decode_frame(wire, group);
     Image image{
         .path = entry_name(wire.img->binaryItemIDRef, context.parts),

@@ -141,7 +141,7 @@ void decode_page_control(const HxCtrl& control, std::size_t paragraph, Section& 
         section.footers.push_back(
             decode_header_footer(**control.footer, "hp:footer@applyPageType", paragraph, context));
     }
-    if (control.pageNum && section.page_number) context.pass_over("hp:pageNum");
+    if (control.pageNum && section.page_number) context.leave_out("hp:pageNum");
     else if (control.pageNum) section.page_number = decode_page_number(**control.pageNum, paragraph, context);
 }
 

@@ -59,7 +59,7 @@ void add_text_box(std::string_view element, const HxSubList& text, const ObjectF
     }
     const auto is_empty = [](const Paragraph& paragraph) { return as_text(paragraph.runs[0].content) == ""; };
     if (std::ranges::all_of(box.paragraphs, is_empty)) return;
-    context.pass_over(element);
+    context.leave_out(element);
     box.style = ShapeStyle{.fill_color = no_color, .line_style = LineStyle::None};
     add_control(contents, std::move(box));
 }

@@ -92,7 +92,7 @@ std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, De
     }
     if (shape.fillBrush) decode_fill(*shape.fillBrush, style);
     else if (has_inside && shape.lineShape) style.fill_color = no_color;
-    if (shape.fillBrush && shape.fillBrush->imgBrush) context.pass_over("hc:imgBrush");
+    if (shape.fillBrush && shape.fillBrush->imgBrush) context.leave_out("hc:imgBrush");
     if (shape.rotationInfo && shape.rotationInfo->angle != 0) style.rotation = shape.rotationInfo->angle;
     if (shape.flip) copy(*shape.flip, style.flip);
     copy(shape.dropcapstyle, style.drop_cap_style);

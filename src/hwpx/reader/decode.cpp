@@ -62,7 +62,7 @@ std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& p
 }
 
 bool is_picture(std::string_view entry) {
-    return entry.starts_with(binary_folder) && entry.size() > binary_folder.size();
+    return entry.starts_with(binary_folder) && !picture_name(entry).empty();
 }
 
 std::map<std::string, std::string> read_images(HwpxPackage& package) {

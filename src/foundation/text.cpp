@@ -49,6 +49,8 @@ bool is_printable(char32_t code) {
 }
 
 std::string_view trimmed(std::string_view text) {
+    const auto is_letter = [](char c) { return c > ' ' && c < '\x7F'; };  // or another sign of ASCII, as mostly
+    if (!text.empty() && is_letter(text.front()) && is_letter(text.back())) return text;
     // All that Unicode calls white space.
     static constexpr std::string_view blanks[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\u0085",
                                                   "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",

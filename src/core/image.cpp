@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/spellings.h"
+#include "foundation/text.h"
 
 namespace quirebox {
 namespace {
@@ -57,10 +58,7 @@ SPELLED(ObjectHorzAlign);
 
 std::string wire_name(const OpenText<ImageFormat>& format) {
     if (!format.is_open()) return std::string(wire_name(format.value));
-    std::string text = format.raw;
-    for (char& letter : text)
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    return text;
+    return lower_case(format.raw);
 }
 
 }  // namespace quirebox

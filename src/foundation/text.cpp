@@ -6,6 +6,12 @@
 #include <utf8proc.h>
 
 namespace quirebox {
+namespace {
+
+char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
+char upper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; }
+
+}  // namespace
 
 void append_utf8(char32_t code, std::string& text) {
     utf8proc_uint8_t bytes[4];
@@ -65,6 +71,28 @@ std::string_view trimmed(std::string_view text) {
     while (const std::size_t size = find(is_before)) text.remove_prefix(size);
     while (const std::size_t size = find(is_behind)) text.remove_suffix(size);
     return text;
+}
+
+std::string_view take_until(char end, std::string_view& text) {
+    const std::string_view taken = text.substr(0, text.find(end));
+    text.remove_prefix(std::min(taken.size() + 1, text.size()));
+    return taken;
+}
+
+std::string lower_case(std::string_view word) {
+    std::string result(word);
+    std::ranges::transform(result, result.begin(), lower);
+    return result;
+}
+
+std::string upper_case(std::string_view word) {
+    std::string result(word);
+    std::ranges::transform(result, result.begin(), upper);
+    return result;
+}
+
+bool equal_but_for_case(std::string_view left, std::string_view right) {
+    return std::ranges::equal(left, right, {}, lower, lower);
 }
 
 std::string quoted(std::string_view text) {

@@ -21,6 +21,14 @@ bool is_printable(char32_t code);
 /// Without the white space at both ends: blanks of any width, tabs and line breaks.
 std::string_view trimmed(std::string_view text);
 
+/// Takes what stands before the first `end`, and that with it, off the text. Takes all of a text without one.
+std::string_view take_until(char end, std::string_view& text);
+
+// Words of the file formats have no letters but those of ASCII, and programs differ in their case.
+std::string lower_case(std::string_view word);
+std::string upper_case(std::string_view word);
+bool equal_but_for_case(std::string_view left, std::string_view right);
+
 /// The text in double quotes, with escapes for what is not printable: "a\t\u{ad}".
 std::string quoted(std::string_view text);
 

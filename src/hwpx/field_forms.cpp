@@ -93,13 +93,6 @@ std::optional<std::string> unless_empty(std::string text) {
     return text;
 }
 
-/// Takes what stands before the first `end`, and that with it, off the text.
-std::string_view take_part(std::string_view& text, char end) {
-    const std::string_view part = text.substr(0, text.find(end));
-    text.remove_prefix(std::min(part.size() + 1, text.size()));
-    return part;
-}
-
 std::string filled(std::string_view text, std::initializer_list<std::string> values) {
     return fill_message(text, std::vector(values));
 }
@@ -140,11 +133,6 @@ Control decode_link(const HxFieldBegin& field, const std::string& text) {
 bool is_letter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool is_digit(char c) { return c >= '0' && c <= '9'; }
 
-bool has_scheme(std::string_view address, std::string_view scheme) {
-    return std::ranges::equal(address.substr(0, scheme.size()), scheme, {},
-                              [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
-}
-
 /// "www.example.org/page", as people type it. "notes/page", "report.hwp" and "readme.md" are files beside the document.
 bool is_web_host(std::string_view address) {
     const std::string_view host = address.substr(0, address.find_first_of("/?#"));
@@ -170,7 +158,7 @@ std::string understood_address(std::string address) {
 std::string checked_address(const std::string& address) {
     const std::string understood = understood_address(address);
     for (const std::string_view scheme : {"http://", "https://", "mailto:"})
-        if (has_scheme(understood, scheme)) return address;
+        if (equal_but_for_case(understood.substr(0, scheme.size()), scheme)) return address;
     const std::string_view begin = std::string_view(understood).substr(0, understood.find(':'));
     const bool names_scheme = begin.size() < understood.size() && !begin.empty() && is_letter(begin[0]) &&
                               std::ranges::all_of(begin, [](char c) {
@@ -214,8 +202,8 @@ OpenCode<Word> read_code(std::string_view text, Word otherwise) {
 std::string reference_part(const HxFieldBegin& field, std::string_view name, int place) {
     if (auto own = find_parameter(field, name)) return std::move(*own);
     const std::string command = text_of(field, "Command");
-    std::string_view rest = command, part = take_part(rest, ';');
-    while (place-- > 0) part = take_part(rest, ';');
+    std::string_view rest = command, part = take_until(';', rest);
+    while (place-- > 0) part = take_until(';', rest);
     return std::string(part);
 }
 
@@ -246,7 +234,7 @@ std::string text_in(std::string_view command, std::string_view name) {
     const std::size_t place = command.find(begin);
     if (place == command.npos) return {};
     command.remove_prefix(place + begin.size());
-    const std::size_t length = read_number<std::size_t>(take_part(command, ':')).value_or(0);
+    const std::size_t length = read_number<std::size_t>(take_until(':', command)).value_or(0);
     std::size_t size = 0;
     for (std::size_t units = 0, next; units < length && (next = character_size(command.substr(size))); size += next)
         units += next < 4 ? 1 : 2;
@@ -316,7 +304,7 @@ struct MemoCommand {
 
 MemoCommand read_command(std::string_view command) {
     std::string_view parts[5];
-    for (std::string_view& part : parts) part = take_part(command, '/');
+    for (std::string_view& part : parts) part = take_until('/', command);
     if (parts[0] != "MEMO") return {};
     if (command.ends_with("/\\;;")) command.remove_suffix(4);
     const std::uint64_t low = read_number<std::uint32_t>(parts[3]).value_or(0);

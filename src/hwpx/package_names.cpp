@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "foundation/text.h"
+
 namespace quirebox {
 namespace {
 
@@ -30,8 +32,7 @@ std::optional<std::uint64_t> master_page_number(std::string_view entry) {
 std::string clean_picture_name(std::string_view name) {
     std::string clean;
     while (!name.empty()) {
-        const std::string_view step = name.substr(0, name.find('/'));
-        name.remove_prefix(std::min(step.size() + 1, name.size()));
+        const std::string_view step = take_until('/', name);
         if (step.empty() || step == "..") continue;
         if (!clean.empty()) clean += '/';
         clean += step;

@@ -12,13 +12,6 @@ namespace {
 constexpr std::uint32_t usual_border_fill = 2;  // of characters; the store has none for it
 constexpr std::uint32_t no_char_shape = 0xFFFFFFFF;
 
-std::string in_capitals(std::string_view text) {
-    std::string capitals(text);
-    for (char& c : capitals)
-        if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
-    return capitals;
-}
-
 /// Copies one field. The header's side comes first, wherever the value goes.
 struct FieldCopy {
     bool reading;
@@ -37,7 +30,7 @@ struct FieldCopy {
         else if (header) flag = *header != 0;
     }
     void operator()(std::string& header, bool& flag) const {
-        if (reading) flag = trimmed(header) == "1" || in_capitals(trimmed(header)) == "TRUE";
+        if (reading) flag = trimmed(header) == "1" || equal_but_for_case(trimmed(header), "true");
         else header = flag ? "1" : "0";
     }
     void operator()(std::uint32_t& header, std::uint64_t& id) const {
@@ -59,7 +52,7 @@ struct FieldCopy {
     }
     template <describe::Enumeration Enum>
     void operator()(std::string& header, Enum& value) const {
-        if (reading) value = find_spelling<Enum>(in_capitals(header)).value_or(Enum{});
+        if (reading) value = find_spelling<Enum>(upper_case(header)).value_or(Enum{});
         else header = wire_name(value);
     }
     template <describe::Enumeration Enum>
@@ -273,7 +266,7 @@ void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
         if (copy.reading) {
             shape.break_non_latin_word = breaks->breakNonLatinWord == "BREAK_WORD" ? KeepWord : BreakWord;
             shape.break_type = breaks->pageBreakBefore != 0 ? BreakType::Page : BreakType::None;
-            shape.line_wrap = in_capitals(trimmed(breaks->lineWrap));
+            shape.line_wrap = upper_case(trimmed(breaks->lineWrap));
             if (shape.line_wrap.empty()) shape.line_wrap = "BREAK";
         } else {
             breaks->breakNonLatinWord = shape.break_non_latin_word == BreakWord ? "KEEP_WORD" : "BREAK_WORD";
@@ -295,7 +288,7 @@ void copy_fields(FieldCopy copy, HxTabItem& header, TabStop& stop) {
     copy(header.pos, stop.position);
     copy(header.type, stop.align);
     copy(header.leader, stop.leader);
-    if (copy.reading) stop.leader = in_capitals(stop.leader);
+    if (copy.reading) stop.leader = upper_case(stop.leader);
 }
 
 void copy_fields(FieldCopy copy, HxTabPr& header, TabDef& tab) {

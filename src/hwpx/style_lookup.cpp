@@ -66,16 +66,12 @@ std::optional<ListClass> classify(const HwpxStyle& style, const HwpxStyleStore& 
 
 // ---- Borders and backgrounds
 
-bool is_word(std::string_view text, std::string_view word) {
-    return std::ranges::equal(text, word, {}, [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
-}
-
 BorderSide border_side(const HwpxBorderLine& line) {
-    if (is_word(line.line_type, "none")) return {};
+    if (equal_but_for_case(line.line_type, "none")) return {};
     const auto width = parse_line_width(line.width);
     const auto color = parse_color(line.color);
     if (!width || !color) return {.kind = BorderSide::Other};
-    return {is_word(line.line_type, "solid") ? BorderSide::Solid : BorderSide::Other, *width, *color};
+    return {equal_but_for_case(line.line_type, "solid") ? BorderSide::Solid : BorderSide::Other, *width, *color};
 }
 
 // ---- Fonts
@@ -158,9 +154,10 @@ std::optional<Background> border_fill_background(const HwpxStyleStore& store, st
     if (!border) return {};
     if (border->gradient_fill || border->image_fill) return Background{Background::Other};
     if (!border->fill) return Background{};
-    if (border->fill_hatch_style && !is_word(*border->fill_hatch_style, "none")) return Background{Background::Other};
+    if (border->fill_hatch_style && !equal_but_for_case(*border->fill_hatch_style, "none"))
+        return Background{Background::Other};
     const std::string_view face = trimmed(std::get<WinBrush>(*border->fill).face_color);
-    if (face.empty() || is_word(face, "none")) return Background{};
+    if (face.empty() || equal_but_for_case(face, "none")) return Background{};
     const auto color = parse_color(face);
     return color ? Background{Background::Solid, *color} : Background{Background::Other};
 }

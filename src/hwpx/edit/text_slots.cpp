@@ -1,10 +1,8 @@
 #include "hwpx/edit/text_slots.h"
 
-#include <algorithm>
-#include <iterator>
-
 #include "core/walk.h"
 #include "foundation/sha256.h"
+#include "foundation/text.h"
 
 namespace quirebox {
 namespace {
@@ -20,8 +18,7 @@ std::string slot_path(const TreePath& steps, std::string_view slot) {
             path += ".connect_line";
         } else if (step.key != "content") {
             if (!path.empty()) path += '.';
-            std::ranges::transform(step.key, std::back_inserter(path),
-                                   [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+            path += lower_case(step.key);
         }
     }
     return path.append(".").append(slot);

@@ -1,7 +1,6 @@
 #include "hwpx/reader/content.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "foundation/text.h"
 #include "hwpx/metadata_properties.h"
@@ -25,8 +24,7 @@ std::string text_of(const XmlNode& element) {
 std::vector<std::string> split_keywords(std::string_view text) {
     std::vector<std::string> words;
     while (!text.empty()) {
-        const std::string_view piece = text.substr(0, text.find(';')), word = trimmed(piece);
-        text.remove_prefix(std::min(piece.size() + 1, text.size()));
+        const std::string_view word = trimmed(take_until(';', text));
         if (!word.empty()) words.emplace_back(word);
     }
     return words;

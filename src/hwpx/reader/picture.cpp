@@ -1,6 +1,5 @@
 // Pictures, with what shows of them.
-#include <cctype>
-
+#include "foundation/text.h"
 #include "hwpx/reader/shape_parts.h"
 
 namespace quirebox {
@@ -12,8 +11,7 @@ std::string entry_name(const std::string& item, const ReferredParts& parts) {
 }
 
 OpenText<ImageFormat> format_of(const std::string& path) {
-    std::string extension = path.substr(path.rfind('.') + 1);
-    for (char& letter : extension) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    const std::string extension = upper_case(path.substr(path.rfind('.') + 1));
     if (extension == "JPG") return ImageFormat::Jpeg;
     if (const auto format = find_spelling<ImageFormat>(extension)) return *format;
     return {ImageFormat::Unknown, path.substr(path.rfind('/') + 1)};

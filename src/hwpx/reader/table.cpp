@@ -1,7 +1,7 @@
 // Tables. Unlike drawings they are read strictly: what does not fit together is an error.
 #include <algorithm>
-#include <cctype>
 
+#include "foundation/text.h"
 #include "hwpx/object_pairs.h"
 #include "hwpx/reader/shape_parts.h"
 #include "hwpx/table_rows.h"
@@ -101,12 +101,9 @@ std::optional<HwpUnit> decode_spacing(std::uint32_t wire) {
 
 /// Whether the table stands where a new one does: on lines of its own, at the left of the column.
 bool has_usual_place(const std::optional<HxTablePos>& pos) {
-    const auto is = [](std::string_view text, std::string_view word) {
-        return std::ranges::equal(text, word, {}, [](unsigned char letter) { return std::toupper(letter); });
-    };
-    return !pos ||
-           (pos->treatAsChar == 0 && pos->flowWithText == 1 && pos->allowOverlap == 0 && is(pos->vertRelTo, "PARA") &&
-            is(pos->horzRelTo, "COLUMN") && pos->vertOffset == 0 && pos->horzOffset == 0);
+    return !pos || (pos->treatAsChar == 0 && pos->flowWithText == 1 && pos->allowOverlap == 0 &&
+                    equal_but_for_case(pos->vertRelTo, "PARA") && equal_but_for_case(pos->horzRelTo, "COLUMN") &&
+                    pos->vertOffset == 0 && pos->horzOffset == 0);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "foundation/text.h"
 #include "hwpx/metadata_properties.h"
 #include "hwpx/package_names.h"
 #include "hwpx/writer/part.h"
@@ -88,8 +89,7 @@ std::string_view picture_media_type(std::string_view name) {
     static constexpr std::pair<std::string_view, std::string_view> types[] = {
         {".png", "image/png"}, {".jpg", "image/jpeg"},  {".jpeg", "image/jpeg"}, {".gif", "image/gif"},
         {".bmp", "image/bmp"}, {".wmf", "image/x-wmf"}, {".emf", "image/x-emf"}};
-    std::string lower(name);
-    std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    const std::string lower = lower_case(name);
     for (const auto& [ending, type] : types)
         if (lower.ends_with(ending)) return type;
     return "application/octet-stream";

@@ -1,13 +1,12 @@
 #include "hwpx/reader/chart_part.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
+#include "foundation/text.h"
 #include "hwpx/chart_kinds.h"
 #include "hwpx/error.h"
 #include "hwpx/object_pairs.h"
-#include "xml/characters.h"
 #include "xml/error.h"
 #include "xml/tree.h"
 
@@ -65,12 +64,7 @@ std::string text_below(const XmlNode* top) {
 
 template <class Number>
 std::optional<Number> parse_number(std::string_view text) {
-    text.remove_prefix(std::min(text.find_first_not_of(xml_blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(xml_blanks) + 1);
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc{} || end != text.data() + text.size()) return {};
-    return number;
+    return read_number<Number>(trimmed(text));
 }
 
 /// The points of a series, each in its place: a gap must not move the others to other categories.

@@ -1,6 +1,7 @@
 // The kinds of charts as chart parts name them.
 #pragma once
 
+#include <cstddef>
 #include <string_view>
 
 #include "core/chart.h"
@@ -36,5 +37,7 @@ inline constexpr ChartKind chart_kinds[] = {  // in the order of ChartType
     {ChartType::Stock,     "stockChart",     "",    false, false, false},
 };
 // clang-format on
+
+constexpr const ChartKind& kind_of(ChartType type) { return chart_kinds[static_cast<std::size_t>(type)]; }
 
 }  // namespace quirebox

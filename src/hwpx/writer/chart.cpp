@@ -1,6 +1,7 @@
 // Charts: their place in the text, and the part that holds them.
 #include "hwpx/namespaces.h"
 #include "hwpx/writer/chart_part.h"
+#include "hwpx/writer/part.h"
 #include "hwpx/writer/shape_parts.h"
 #include "xml/error.h"
 #include "xml/tree.h"
@@ -8,11 +9,8 @@
 namespace quirebox {
 namespace {
 
-/// Adds a chart part to the package and returns its name.
-std::string add_chart(std::string xml, EncodeContext& context) {
-    std::string name = "Chart/chart" + std::to_string(context.charts.size() + 1) + ".xml";
-    context.charts.push_back({name, std::move(xml)});
-    return name;
+std::string next_entry(const EncodeContext& context) {
+    return "Chart/chart" + std::to_string(context.charts.size() + 1) + ".xml";
 }
 
 /// Chart XML from elsewhere. A part that is none would keep the whole package from being read.
@@ -22,12 +20,14 @@ void check_chart_xml(const std::string& xml) try {
     throw invalid_structure("chart_xml of an embedded chart: {}", {error.what()});
 }
 
-HxRunSwitch encode_switch(const auto& chart, std::string part, const ObjectPlacement& placement,
+/// Adds the part that holds the chart, and refers to it.
+HxRunSwitch encode_switch(const auto& chart, PackagePart part, const ObjectPlacement& placement,
                           EncodeContext& context) {
     HxChart wire;
     encode_place(wire, "PICTURE", chart.width, chart.height, placement);
     wire.id = encode_id({}, context);
-    wire.chartIDRef = std::move(part);
+    wire.chartIDRef = part.name;
+    context.charts.push_back(std::move(part));
     return {.case_ = HxRunCase{std::string(chart_namespace), std::move(wire)}};
 }
 
@@ -57,10 +57,9 @@ HxOle encode_fallback(const control::EmbeddedChart& chart, const HxChart& place,
 HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& context) {
     XmlWriter out;
     write_chart(chart, out);
-    const std::string part = add_chart(out.take(), context);
-    for (const auto& [location, count] : out.dropped())
-        context.warnings.push_back(XmlForbiddenCharsRemoved{part, location, count});
-    return encode_switch(chart, part, chart.placement.value_or(block_placement()), context);
+    const std::string entry = next_entry(context);
+    return encode_switch(chart, {entry, take_part(out, entry, context.warnings)},
+                         chart.placement.value_or(block_placement()), context);
 }
 
 HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned, EncodeContext& context) {
@@ -68,7 +67,7 @@ HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned, EncodeC
     beside_text.text_wrap = ObjectTextWrap::Square;
     check_chart_xml(chart.chart_xml);
     HxRunSwitch wire =
-        encode_switch(chart, add_chart(chart.chart_xml, context), chart.placement.value_or(beside_text), context);
+        encode_switch(chart, {next_entry(context), chart.chart_xml}, chart.placement.value_or(beside_text), context);
     wire.default_ = HxRunDefault{encode_fallback(chart, *wire.case_->chart, context)};
     return wire;
 }

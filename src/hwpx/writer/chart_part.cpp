@@ -9,6 +9,7 @@
 
 #include "hwpx/chart_kinds.h"
 #include "hwpx/error.h"
+#include "hwpx/namespaces.h"
 #include "hwpx/object_names.h"
 
 namespace quirebox {
@@ -108,7 +109,7 @@ void write_column(XmlWriter& out, std::string_view name, std::size_t column, con
 }
 
 void write_data(XmlWriter& out, const control::Chart& chart, const chart_data::Category& data, std::size_t index) {
-    if (!chart_kinds[static_cast<std::size_t>(chart.chart_type)].is_round) option(out, "c:invertIfNegative", 0);
+    if (!kind_of(chart.chart_type).is_round) option(out, "c:invertIfNegative", 0);
     else if (chart.explosion) option(out, "c:explosion", *chart.explosion);
     const bool is_line = chart.chart_type == ChartType::Line || chart.chart_type == ChartType::Line3D;
     if (is_line && chart.show_markers) {
@@ -208,7 +209,7 @@ void write_style(XmlWriter& out, const control::Chart& chart) {
 }
 
 void write_plot(XmlWriter& out, const control::Chart& chart) {
-    const ChartKind& kind = chart_kinds[static_cast<std::size_t>(chart.chart_type)];
+    const ChartKind& kind = kind_of(chart.chart_type);
     out.open("c:" + std::string(kind.element));
     if (!kind.direction.empty()) option(out, "c:barDir", kind.direction);
     if (kind.has_grouping) option(out, "c:grouping", wire_name(chart.grouping));
@@ -261,7 +262,7 @@ void write_view(XmlWriter& out, ChartType type) {
 }  // namespace
 
 void write_chart(const control::Chart& chart, XmlWriter& out) {
-    out.raw(R"(<?xml version="1.0" encoding="UTF-8" standalone="yes" ?>)");
+    out.raw(xml_declaration);
     out.open("c:chartSpace");
     out.attribute("xmlns:r", "http://schemas.openxmlformats.org/officeDocument/2006/relationships");
     out.attribute("xmlns:a", "http://schemas.openxmlformats.org/drawingml/2006/main");
@@ -271,7 +272,7 @@ void write_chart(const control::Chart& chart, XmlWriter& out) {
     out.open("c:chart");
     if (chart.title) write_title(out, *chart.title);
     option(out, "c:autoTitleDeleted", 0);
-    if (chart_kinds[static_cast<std::size_t>(chart.chart_type)].is_3d) write_view(out, chart.chart_type);
+    if (kind_of(chart.chart_type).is_3d) write_view(out, chart.chart_type);
     element(out, "c:plotArea", {}, [&] {
         element(out, "c:layout");
         if (has_volumes(chart)) write_volume_plots(out, chart);

@@ -105,13 +105,6 @@ HwpxStyle style(const BuiltinStyle& builtin, std::uint32_t id) {
 
 // ---- What the registry adds
 
-template <class T>
-const T& checked_at(const std::vector<T>& list, std::size_t index, std::string_view name) {
-    if (index < list.size()) return list[index];
-    throw HwpxError(HwpxError::IndexOutOfBounds,
-                    {std::string(name), std::to_string(index), std::to_string(list.size())});
-}
-
 void set_list(HwpxParaShape& shape, const ResolvedListRef& list, const StyleRegistry& registry) {
     using enum ResolvedListRef::Kind;
     shape.heading_level = list.level;
@@ -128,11 +121,10 @@ void set_list(HwpxParaShape& shape, const ResolvedListRef& list, const StyleRegi
     const BulletDef& bullet = checked_at(registry.bullets, list.definition, "bullet definition");
     const std::string id = std::to_string(bullet.id);
     if (list.kind == Bullet && is_checkable(bullet))
-        throw HwpxError(HwpxError::InvalidStructure, {"plain bullet paragraph references checkable bullet definition " +
-                                                      id + "; use CheckBullet semantics"});
+        throw invalid_structure(
+            "plain bullet paragraph references checkable bullet definition {}; use CheckBullet semantics", {id});
     if (list.kind == CheckBullet && !is_checkable(bullet))
-        throw HwpxError(HwpxError::InvalidStructure,
-                        {"checkable bullet paragraph references non-checkable bullet definition " + id});
+        throw invalid_structure("checkable bullet paragraph references non-checkable bullet definition {}", {id});
     shape.heading_type = HeadingType::Bullet;
     shape.heading_id_ref = bullet.id;
     shape.checked = list.kind == CheckBullet && list.checked;

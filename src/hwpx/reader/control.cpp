@@ -1,6 +1,5 @@
 // Controls: notes, bookmarks, marks, numbers, and characters set over or beside others.
 #include <algorithm>
-#include <optional>
 
 #include "hwpx/control_pairs.h"
 #include "hwpx/reader/paragraph.h"

@@ -31,12 +31,10 @@ ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
         std::string xml = package.read(content_entry);
         // Some titles were taken from the text with all that is in it.
         std::erase_if(xml, [](char c) { return c >= 0 && c < ' ' && xml_blanks.find(c) == xml_blanks.npos; });
-        naming_part(content_entry, [&] {
-            const XmlDocument content(std::move(xml));
-            metadata = read_metadata(content);
-            parts.pictures = read_manifest(content);
-        });
-    } catch (const HwpxError&) {
+        const XmlDocument content(std::move(xml));
+        metadata = read_metadata(content);
+        parts.pictures = read_manifest(content);
+    } catch (const std::runtime_error&) {
         // Documents open without it: their parts have fixed names, and pictures are found by theirs.
     }
     for (const std::string& name : package.archive().names()) {
@@ -61,9 +59,7 @@ std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& p
     return pages;
 }
 
-bool is_picture(std::string_view entry) {
-    return entry.starts_with(binary_folder) && !picture_name(entry).empty();
-}
+bool is_picture(std::string_view entry) { return entry.starts_with(binary_folder) && !picture_name(entry).empty(); }
 
 std::map<std::string, std::string> read_images(HwpxPackage& package) {
     std::map<std::string, std::string> images;

@@ -3,7 +3,6 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "xml/tree.h"
 #include "zip/archive.h"

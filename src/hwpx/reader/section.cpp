@@ -106,8 +106,6 @@ ColumnSettings decode_columns(const HxColPr& wire, std::size_t paragraph) {
 
 // ---- Headers, footers and page numbers
 
-HwpUnit text_size(std::uint32_t size) { return HwpUnit::in_range(size) ? HwpUnit(size) : HwpUnit(); }
-
 HeaderFooter decode_header_footer(const HxHeaderFooter& wire, std::string_view attribute, std::size_t paragraph,
                                   DecodeContext& context) {
     HeaderFooter result;
@@ -116,8 +114,8 @@ HeaderFooter decode_header_footer(const HxHeaderFooter& wire, std::string_view a
     if (!wire.subList) return result;
     result.paragraphs = decode_sublist(*wire.subList, 0, context);
     result.vert_align = decode_word(wire.subList->vertAlign, "hp:subList@vertAlign", VerticalAlign::Top, context);
-    result.text_width = text_size(wire.subList->textWidth);
-    result.text_height = text_size(wire.subList->textHeight);
+    result.text_width = length_of(wire.subList->textWidth);
+    result.text_height = length_of(wire.subList->textHeight);
     return result;
 }
 

@@ -7,19 +7,10 @@
 
 #include "core/error.h"
 #include "core/exchange.h"
-#include "json/exchange.h"
+#include "json_check.h"
 
 namespace quirebox {
 namespace {
-
-template <class T>
-std::string reread(std::string_view text) {
-    try {
-        return json_text(to_json(from_json<T>(parse_json(text))));
-    } catch (const JsonError& error) {
-        return error.what();
-    }
-}
 
 struct Case {
     std::string_view text;

@@ -3,19 +3,10 @@
 
 #include <gtest/gtest.h>
 
-#include "json/exchange.h"
+#include "json_check.h"
 
 namespace quirebox {
 namespace {
-
-template <class T>
-std::string reread(std::string_view text) {
-    try {
-        return json_text(to_json(from_json<T>(parse_json(text))));
-    } catch (const JsonError& error) {
-        return error.what();
-    }
-}
 
 struct Case {
     std::string (*reread)(std::string_view text);

@@ -7,19 +7,10 @@
 #include "hwpx/error.h"
 #include "hwpx/writer/style_presets.h"
 #include "hwpx/writer/style_store_builder.h"
-#include "json/exchange.h"
+#include "json_check.h"
 
 namespace quirebox {
 namespace {
-
-template <class T>
-std::string reread(std::string_view text) {
-    try {
-        return json_text(to_json(from_json<T>(parse_json(text))));
-    } catch (const JsonError& error) {
-        return error.what();
-    }
-}
 
 /// A border fill as an array of its first values.
 std::string border_fill_array(std::size_t length) {

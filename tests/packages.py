@@ -31,9 +31,10 @@ def run(*contents, shape=0):
     return f'<hp:run charPrIDRef="{shape}">{pieces(*contents)}</hp:run>'
 
 
-def paragraph(*contents, shape=0, style=0):
-    """A paragraph of one run."""
-    return f'<hp:p id="0" paraPrIDRef="{shape}" styleIDRef="{style}">{run(*contents)}</hp:p>'
+def paragraph(*contents, shape=0, style=0, lines=""):
+    """A paragraph of one run. `lines` are the hp:lineseg elements that the word processor saved with it."""
+    lines = lines and f"<hp:linesegarray>{lines}</hp:linesegarray>"
+    return f'<hp:p id="0" paraPrIDRef="{shape}" styleIDRef="{style}">{run(*contents)}{lines}</hp:p>'
 
 
 def table(*rows, caption=""):

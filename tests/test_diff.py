@@ -26,8 +26,7 @@ def named(name, value):
 
 def with_lines(text, place):
     """A paragraph with the place of the line that the word processor saved."""
-    lines = f'<hp:linesegarray><hp:lineseg textpos="0" vertpos="{place}"/></hp:linesegarray></hp:p>'
-    return paragraph(text).replace("</hp:p>", lines)
+    return paragraph(text, lines=f'<hp:lineseg textpos="0" vertpos="{place}"/>')
 
 
 def text_box(*paragraphs):
@@ -152,7 +151,7 @@ def test_other_differences_are_named_by_their_places():
     after = body(
         "a",
         paragraph("b", shape=1),
-        paragraph("c", style=1).replace("</hp:p>", "<hp:linesegarray><hp:lineseg/></hp:linesegarray></hp:p>"),
+        paragraph("c", style=1, lines="<hp:lineseg/>"),
         *"de",
         paragraph(text_box(named("n", "2"))),
         paragraph(field("2")),

@@ -55,7 +55,7 @@ def caption(*paragraphs):
 
 def test_one_warning_for_the_saved_lines_of_each_section():
     plain = paragraph("plain")
-    saved = plain.replace("</hp:p>", "<hp:linesegarray><hp:lineseg/></hp:linesegarray></hp:p>")
+    saved = paragraph("plain", lines="<hp:lineseg/>")
     size = '<hp:sz width="1" height="1"/>'
     places = {
         "section[0].para[1]": plain + saved + saved,

@@ -207,8 +207,7 @@ def test_unreadable_documents_are_told_apart_from_other_failures():
 
 
 def test_reports_tell_what_the_reader_worked_around():
-    lines = '<hp:linesegarray><hp:lineseg textpos="0"/></hp:linesegarray></hp:p>'
-    document = package(paragraph("text", "<hp:odd/>").replace("</hp:p>", lines))
+    document = package(paragraph("text", "<hp:odd/>", lines='<hp:lineseg textpos="0"/>'))
     warnings = [
         {
             "code": "CONTENT_LEFT_OUT",

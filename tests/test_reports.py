@@ -14,8 +14,7 @@ def test_unreadable_packages_and_warnings(ask):
         ask(package(paragraph("text"))[:-30])
     assert (caught.value.code, caught.value.hint) == ("DECODE_FAILED", "Check that the file is a valid HWPX document")
 
-    lines = '<hp:linesegarray><hp:lineseg textpos="0"/></hp:linesegarray></hp:p>'
-    odd = package(paragraph("text", "<hp:odd/>").replace("</hp:p>", lines))
+    odd = package(paragraph("text", "<hp:odd/>", lines='<hp:lineseg textpos="0"/>'))
     assert [warning["code"] for warning in ask(odd)["warnings"]] == [
         "CONTENT_LEFT_OUT",
         "LAYOUT_CACHE_DROPPED",

@@ -107,32 +107,32 @@ def calls(document):
 
 
 def test_other_threads_run_while_a_function_works():
-    steps, done = 0, False
+    done = False
 
-    def count():
-        nonlocal steps
+    def run():
         while not done:
-            steps += 1
+            pass
 
-    def pace(work):
-        before, start = steps, time.perf_counter()
+    def share(work):
+        """The processor time of the other thread meanwhile, as a part of this one's: a busy machine slows down both."""
+        start = time.clock_gettime(clock), time.thread_time()
         work()
-        return (steps - before) / (time.perf_counter() - start)
+        return (time.clock_gettime(clock) - start[0]) / (time.thread_time() - start[1])
 
+    # Much to read, and few Python objects to make of it.
+    work = calls(package(paragraph("line<hp:lineBreak/>" * 100) * 3000))
     interval = sys.getswitchinterval()
-    sys.setswitchinterval(1e-4)
-    counter = threading.Thread(target=count)
-    counter.start()
+    sys.setswitchinterval(1e-3)
+    other = threading.Thread(target=run)
+    other.start()
+    clock = time.pthread_getcpuclockid(other.ident)
     try:
-        alone = pace(lambda: time.sleep(0.1))
-        work = calls(package(paragraph("An ordinary paragraph of one line.") * 30_000))
-        paces = {name: pace(call) / alone for name, call in work.items()}
+        shares = {name: share(call) for name, call in work.items()}
     finally:
         done = True
-        counter.join()
+        other.join()
         sys.setswitchinterval(interval)
-    # The rest of the time goes into making Python objects.
-    assert {name: pace for name, pace in paces.items() if pace < 0.15} == {}
+    assert {name: share for name, share in shares.items() if share < 0.4} == {}
 
 
 def test_threads_do_not_disturb_one_another():

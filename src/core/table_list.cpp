@@ -15,10 +15,6 @@ void visit_tables(const Section& section, RunPlace& place, const TableVisitor& v
     });
 }
 
-bool holds_text(const Run& run) {
-    return std::holds_alternative<std::string>(run.content) || std::holds_alternative<InlineText>(run.content);
-}
-
 Paragraph with_text(std::string text, const Paragraph& model, CharShapeIndex char_shape) {
     return {.runs = {Run{.content = std::move(text), .char_shape_id = char_shape}},
             .para_shape_id = model.para_shape_id};
@@ -28,7 +24,7 @@ Paragraph with_text(std::string text, const Paragraph& model, CharShapeIndex cha
 Paragraph paragraph_for(const TableCell& cell, std::string text) {
     for (const Paragraph& paragraph : cell.paragraphs)
         for (const Run& run : paragraph.runs)
-            if (holds_text(run)) return with_text(std::move(text), paragraph, run.char_shape_id);
+            if (is_text(run.content)) return with_text(std::move(text), paragraph, run.char_shape_id);
     static const Paragraph none;
     const Paragraph& first = cell.paragraphs.empty() ? none : cell.paragraphs.front();
     return with_text(std::move(text), first, first.runs.empty() ? CharShapeIndex{} : first.runs.front().char_shape_id);

@@ -1,9 +1,7 @@
 // Parses JSON texts.
 #include <array>
-#include <charconv>
 #include <cmath>
 #include <map>
-#include <optional>
 
 #include "foundation/text.h"
 #include "json/value.h"
@@ -28,12 +26,10 @@ bool is_large(std::string_view number) {
     const auto first = digits.find_first_of("123456789");
     if (first == digits.npos) return false;
     const auto point = std::min(digits.find('.'), digits.size());
-    long exponent = 0;
-    if (exponent_at < number.size()) {
-        const auto text = number.substr(exponent_at + (number[exponent_at + 1] == '+' ? 2 : 1));
-        if (std::from_chars(text.data(), text.data() + text.size(), exponent).ec != std::errc()) return text[0] != '-';
-    }
-    return exponent > static_cast<long>(first) - static_cast<long>(point);
+    const auto power = exponent_at < number.size() ? number.substr(exponent_at + 1) : "0";
+    const auto exponent = read_number<long>(power);
+    if (!exponent) return power[0] != '-';
+    return *exponent > static_cast<long>(first) - static_cast<long>(point);
 }
 
 class Parser {
@@ -191,20 +187,13 @@ private:
         }
         const std::string_view text = text_.substr(start, at_ - start);
         if (integer && !negative) {
-            if (const auto value = converted<std::uint64_t>(text)) return *value;
+            if (const auto value = read_number<std::uint64_t>(text)) return *value;
         } else if (integer) {
-            if (const auto value = converted<std::int64_t>(text); value && *value != 0) return *value;
+            if (const auto value = read_number<std::int64_t>(text); value && *value != 0) return *value;
         }
-        if (const auto value = converted<double>(text); value && std::isfinite(*value)) return *value;
+        if (const auto value = read_number<double>(text); value && std::isfinite(*value)) return *value;
         if (is_large(text)) --at_, fail("number out of range");
         return negative ? -0.0 : 0.0;
-    }
-
-    template <class Number>
-    static std::optional<Number> converted(std::string_view text) {
-        Number value{};
-        if (std::from_chars(text.data(), text.data() + text.size(), value).ec != std::errc()) return {};
-        return value;
     }
 
     void digits() {

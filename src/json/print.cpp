@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "foundation/append.h"
 #include "json/value.h"
 
 namespace quirebox {
@@ -32,12 +33,6 @@ void print_text(std::string_view text, std::string& out) {
     out += '"';
 }
 
-template <class Integer>
-void print_integer(Integer value, std::string& out) {
-    std::array<char, 20> digits;
-    out.append(digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr);
-}
-
 template <class List, class Print>
 void print_list(const List& list, char open, char close, std::string& out, Print print_item) {
     out += open;
@@ -53,8 +48,8 @@ void print(const Json& value, std::string& out) {
         case Json::Kind::text: return print_text(*value.get<Json::Text>(), out);
         case Json::Kind::null: out += "null"; return;
         case Json::Kind::boolean: out += *value.get<bool>() ? "true" : "false"; return;
-        case Json::Kind::natural: return print_integer(*value.get<std::uint64_t>(), out);
-        case Json::Kind::negative: return print_integer(*value.get<std::int64_t>(), out);
+        case Json::Kind::natural: return append(out, *value.get<std::uint64_t>());
+        case Json::Kind::negative: return append(out, *value.get<std::int64_t>());
         case Json::Kind::real: {
             const double real = *value.get<double>();
             out += std::isfinite(real) ? float_text(real) : "null";

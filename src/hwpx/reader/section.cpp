@@ -143,6 +143,25 @@ void decode_page_control(const HxCtrl& control, std::size_t paragraph, Section& 
     else if (control.pageNum) section.page_number = decode_page_number(**control.pageNum, paragraph, context);
 }
 
+/// What a paragraph sets for its section. The properties of a section stand in its first paragraph.
+void decode_settings(const HxParagraph& wire, std::size_t paragraph, DecodedSection& decoded, DecodeContext& context) {
+    Section& section = decoded.section;
+    bool has_page = false;
+    for (const HxRun& run : wire.run) {
+        for (const HxRunContent& content : run.content) {
+            if (const auto* control = std::get_if<Box<HxCtrl>>(&content))
+                decode_page_control(**control, paragraph, section, context);
+            const auto* found = std::get_if<Later<HxSecPr>>(&content);
+            if (!found || paragraph != 0) continue;
+            const Later<HxSecPr> properties = *found;
+            decode_properties(*properties, section, context);
+            decoded.master_page_count = std::max<std::size_t>(decoded.master_page_count, properties->masterPageCnt);
+            if (properties->pagePr && !std::exchange(has_page, true))
+                section.page_settings = decode_page(*properties->pagePr);
+        }
+    }
+}
+
 /// The first section counts from the document's numbers where its own say nothing.
 void add_first_numbers(const HxBeginNum& document, std::optional<BeginNum>& numbers) {
     if (!numbers) copy_first_numbers(FromWire(), document, numbers.emplace());
@@ -156,7 +175,6 @@ DecodedSection decode_section(const XmlNode& root, const std::optional<HxBeginNu
                               DecodeContext& context) {
     DecodedSection decoded;
     Section& section = decoded.section;
-    bool has_page = false;
     for (const XmlNode* node = root.first_child; node; node = node->next) {
         if (node->local_name() != "p") continue;
         // A paragraph of the wire lives only as long as it takes to decode it: a section can be large.
@@ -166,19 +184,7 @@ DecodedSection decode_section(const XmlNode& root, const std::optional<HxBeginNu
             const PathScope scope(context.path, {PathStep::Kind::BodyParagraph, index});
             section.paragraphs.push_back(decode_paragraph(wire, 0, context));
         }
-        for (const HxRun& run : wire.run) {
-            for (const HxRunContent& content : run.content) {
-                if (const auto* control = std::get_if<Box<HxCtrl>>(&content))
-                    decode_page_control(**control, index, section, context);
-                const auto* found = std::get_if<Later<HxSecPr>>(&content);
-                if (!found || index != 0) continue;
-                const Later<HxSecPr> properties = *found;
-                decode_properties(*properties, section, context);
-                decoded.master_page_count = std::max<std::size_t>(decoded.master_page_count, properties->masterPageCnt);
-                if (properties->pagePr && !std::exchange(has_page, true))
-                    section.page_settings = decode_page(*properties->pagePr);
-            }
-        }
+        decode_settings(wire, index, decoded, context);
     }
     const auto columns = std::ranges::find_if(section.column_changes,
                                               [](const ColumnSettings& change) { return change.columns.size() > 1; });

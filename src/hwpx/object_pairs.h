@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <concepts>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -177,6 +178,10 @@ void copy_text_layout(auto copy, auto& list, auto& layout) {
 }
 
 // ---- Drawings
+
+/// Whether a drawing of this kind can be filled.
+template <class Kind>
+constexpr bool has_inside = !std::same_as<Kind, control::Line> && !std::same_as<Kind, control::ConnectLine>;
 
 void copy_line_look(auto copy, auto& line, auto& style) {
     copy(line.color, style.line_color);

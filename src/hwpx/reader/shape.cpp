@@ -1,14 +1,10 @@
 // Drawings: from lines to text boxes.
 #include <algorithm>
-#include <concepts>
 
 #include "hwpx/reader/shape_parts.h"
 
 namespace quirebox {
 namespace {
-
-template <class Kind>
-constexpr bool has_inside = !std::same_as<Kind, control::Line> && !std::same_as<Kind, control::ConnectLine>;
 
 /// What drawings of all kinds have.
 template <class Kind>

@@ -1,6 +1,5 @@
 // Drawings: from lines to text boxes.
 #include <algorithm>
-#include <concepts>
 
 #include "hwpx/writer/shape_parts.h"
 
@@ -61,11 +60,10 @@ shape::HxFillBrush encode_fill(const ShapeStyle& style) {
 /// smaller ids.
 template <class Kind>
 void encode_shape(HxShape& wire, const Kind& shape, std::string_view comment, unsigned depth, EncodeContext& context) {
-    constexpr bool has_inside = !std::same_as<Kind, control::Line> && !std::same_as<Kind, control::ConnectLine>;
     const ShapeStyle style = shape.style.value_or(ShapeStyle{});
     encode_geometry(wire, shape.width, shape.height, style.rotation.value_or(0), style.flip.value_or(Flip::None));
     wire.lineShape = encode_line_look(style);
-    if (has_inside || style.fill_color || style.fill) wire.fillBrush = encode_fill(style);
+    if (has_inside<Kind> || style.fill_color || style.fill) wire.fillBrush = encode_fill(style);
     if (style.fill && std::holds_alternative<fill::Image>(*style.fill))
         context.leave_out("the picture that fills a shape");
     wire.shadow = shape::HxShadow{"NONE", "#B2B2B2"};

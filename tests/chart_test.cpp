@@ -19,7 +19,7 @@ ChartData numbered_data(bool is_xy, unsigned first) {
 control::Chart numbered_chart(ChartType type, unsigned first) {
     using enum ChartType;
     const auto is = [type](auto... types) { return ((type == types) || ...); };
-    const ChartKind& kind = chart_kinds[static_cast<std::size_t>(type)];
+    const ChartKind& kind = kind_of(type);
     NumberedValues values(first);
     control::Chart chart{.chart_type = type, .data = numbered_data(is(Scatter, Bubble), first)};
     chart.width = values.make<HwpUnit>();
@@ -80,12 +80,6 @@ std::string chart_json(const std::string& xml) try {
     return text;
 } catch (const HwpxError& error) {
     return error.what();
-}
-
-std::string repeated(std::string_view text, int count) {
-    std::string result;
-    for (int i = 0; i < count; ++i) result += text;
-    return result;
 }
 
 std::string plot(std::string_view kind, std::string_view content) {

@@ -93,12 +93,6 @@ TEST(FlowReader, LosesNothingThatStandsInFields) {
     }
 }
 
-std::string repeated(std::string_view text, int count) {
-    std::string result;
-    for (; count > 0; --count) result += text;
-    return result;
-}
-
 /// A note in a note, so many deep, as a package has it; the error, or what the innermost says.
 std::string innermost_note(int depth) try {
     const std::string xml = "<hs:sec><hp:p>" + repeated("<hp:run><hp:ctrl><hp:footNote><hp:subList><hp:p>", depth) +

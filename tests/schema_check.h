@@ -38,6 +38,12 @@ std::string rewrite(std::string_view xml) try {
     return error.what();
 }
 
+inline std::string repeated(std::string_view text, int count) {
+    std::string result;
+    for (; count > 0; --count) result += text;
+    return result;
+}
+
 /// An element on several indented lines as one text; a tag may go on in the next line.
 inline std::string joined(std::string_view lines) {
     std::string text;

@@ -9,13 +9,17 @@
 namespace quirebox {
 
 template <class T>
+bool are_equal(const void* left, const void* right) {
+    return *static_cast<const T*>(left) == *static_cast<const T*>(right);
+}
+
+template <class T>
 const describe::Operations& make_operations() {
     static constexpr describe::Operations operations{
         .write = [](const void* value) { return write_value(*static_cast<const T*>(value)); },
         .read = [](const Json& json, void* value) { read_value(json, *static_cast<T*>(value)); },
         .schema = schema_of<T>,
-        .equal = [](const void* left,
-                    const void* right) { return *static_cast<const T*>(left) == *static_cast<const T*>(right); },
+        .equal = are_equal<T>,
         .difference =
             [](const void* left, const void* right, std::string_view except) {
                 return value_difference(*static_cast<const T*>(left), *static_cast<const T*>(right), except);
@@ -28,10 +32,9 @@ const describe::Operations& make_operations() {
 template <class T>
 const describe::Operations& make_kept_operations() {
     static constexpr describe::Operations operations{
-        .equal = [](const void* left,
-                    const void* right) { return *static_cast<const T*>(left) == *static_cast<const T*>(right); },
+        .equal = are_equal<T>,
         .difference = [](const void* left, const void* right, std::string_view) -> DifferencePath {
-            if (*static_cast<const T*>(left) == *static_cast<const T*>(right)) return {};
+            if (are_equal<T>(left, right)) return {};
             return "";
         },
     };

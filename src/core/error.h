@@ -39,8 +39,6 @@ public:
 
     CoreError(Kind kind, std::vector<std::string> values);
 
-    bool is_validation() const { return kind < Foundation; }
-
     Kind kind;
     std::vector<std::string> values;
 };

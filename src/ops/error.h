@@ -29,7 +29,7 @@ Error invalid_input(const std::string& text, ErrorCode code = ErrorCode::INVALID
 void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings);
 
 /// A step that another component does for an operation, which fails with the component:
-///     const Package package = decoding([&] { return read_package(data); });
+///     const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
 template <class Fault>
 struct Step {
     ErrorCode code;

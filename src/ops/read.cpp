@@ -97,11 +97,10 @@ EXCHANGE(FieldsReport);
 std::string kind_of(const Control& control) {
     std::string kind;
     for (const char letter : describe::alternatives<Control>[control.index()].name) {
-        const bool is_capital = letter >= 'A' && letter <= 'Z';
-        if (is_capital && !kind.empty()) kind += '_';
-        kind += is_capital ? static_cast<char>(letter + 32) : letter;
+        if (letter >= 'A' && letter <= 'Z' && !kind.empty()) kind += '_';
+        kind += letter;
     }
-    return kind;
+    return lower_case(kind);
 }
 
 void list_contents(const Paragraph& paragraph, const TableNumbers& numbers, std::vector<Content>& contents) {
@@ -222,8 +221,8 @@ Json read(Bytes data, std::optional<std::uint64_t> section, std::optional<std::s
     std::optional<ParagraphRange> range;
     if (paras) range = parse_range(*paras);
 
-    constexpr Step<HwpxError> decoding{ErrorCode::DECODE_FAILED, "codec: {}"};
-    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
+    constexpr Step<HwpxError> opening{ErrorCode::DECODE_FAILED, "codec: {}"};
+    const HwpxDecoded decoded = opening([&] { return decode_hwpx(data); });
     ReadReport report{.warnings = render(decoded.warnings)};
     if (section) report.paragraphs = read_section(decoded, *section, range);
     if (table) report.table = read_table(decoded.document, *table);

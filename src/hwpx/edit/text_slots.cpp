@@ -26,8 +26,7 @@ std::string slot_path(const TreePath& steps, std::string_view slot) {
 
 /// The text of a filled click-here field, or null.
 const std::string* filled_text(const RunContent& content) {
-    const auto* control = std::get_if<Box<Control>>(&content);
-    const auto* field = control ? std::get_if<control::Field>(&**control) : nullptr;
+    const auto* field = get_control<control::Field>(content);
     const bool is_filled = field && field->field_type == FieldType::ClickHere && !field->display_text.empty();
     return is_filled ? &field->display_text : nullptr;
 }

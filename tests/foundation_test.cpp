@@ -1,9 +1,11 @@
-// Lengths, colours, indexes and the spellings of enumerations.
+// Lengths, colours, texts of other encodings and the spellings of enumerations.
 #include "foundation/enumerations.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
+
+#include "foundation/text.h"
 
 namespace quirebox {
 
@@ -36,6 +38,17 @@ TEST(HwpUnit, ConvertsAndKeepsItsRange) {
 TEST(Color, HoldsRedInTheLowByte) {
     EXPECT_EQ(Color::from_rgb(0x3A, 0x3C, 0x84).value, 8666170u);
     EXPECT_EQ(Color::from_rgb(0x3A, 0x3C, 0x84).fmt_hex(), "#3A3C84");
+}
+
+TEST(Utf16, BecomesUtf8WhateverItHolds) {
+    const auto read = [](std::u16string_view text, std::size_t cut = 0) {
+        const std::string_view bytes(reinterpret_cast<const char*>(text.data()), text.size() * 2 - cut);
+        return utf8_from_utf16le(bytes);
+    };
+    EXPECT_EQ(read(u"aé한😀"), "aé한😀");
+    const char16_t halves[] = {0xD83D, u'a', 0xDE00, 0xD83D};
+    EXPECT_EQ(read({halves, 4}), "\uFFFDa\uFFFD\uFFFD");
+    EXPECT_EQ(read(u"ab", 1), "a\uFFFD");
 }
 
 TEST(Spellings, AreReadExactly) {

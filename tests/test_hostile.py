@@ -132,5 +132,5 @@ def price_of_paragraphs():
 @pytest.mark.parametrize("bomb", BOMBS)
 def test_bombs_cost_little_more_than_as_much_text(bomb, price_of_paragraphs):
     seconds, memory = (mine / usual for mine, usual in zip(price(BOMBS[bomb]()), price_of_paragraphs))
-    # A busy machine can double a time. Work that grows with the square of the size takes a hundred times as long.
+    # A busy machine can double a time. Work that grows with the square of the size costs far more.
     assert seconds < 6 and memory < 3

@@ -25,7 +25,7 @@ Extent measure(std::string_view text) {
 }
 
 std::size_t end_of_character(std::string_view text, std::size_t place) {
-    while (place < text.size() && (text[place] & 0xC0) == 0x80) ++place;
+    while (place < text.size() && !starts_character(text[place])) ++place;
     return std::min(place, text.size());
 }
 

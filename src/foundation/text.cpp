@@ -11,6 +11,26 @@ namespace {
 char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
 char upper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; }
 
+/// Not so are controls, format characters, combining marks, unassigned and private characters, and all blanks but the
+/// ordinary one.
+bool is_printable(char32_t code) {
+    if (code == ' ') return true;
+    switch (utf8proc_category(static_cast<utf8proc_int32_t>(code))) {
+        case UTF8PROC_CATEGORY_CN:
+        case UTF8PROC_CATEGORY_MN:
+        case UTF8PROC_CATEGORY_MC:
+        case UTF8PROC_CATEGORY_ME:
+        case UTF8PROC_CATEGORY_ZS:
+        case UTF8PROC_CATEGORY_ZL:
+        case UTF8PROC_CATEGORY_ZP:
+        case UTF8PROC_CATEGORY_CC:
+        case UTF8PROC_CATEGORY_CF:
+        case UTF8PROC_CATEGORY_CS:
+        case UTF8PROC_CATEGORY_CO: return false;
+        default: return true;
+    }
+}
+
 }  // namespace
 
 void append_utf8(char32_t code, std::string& text) {
@@ -34,24 +54,6 @@ std::size_t character_size(std::string_view text) {
     if (lead >= 0xF0 && lead <= 0xF4)
         return follows(1, lead == 0xF0 ? 0x90 : 0x80, lead == 0xF4 ? 0x8F : 0xBF) && follows(2) && follows(3) ? 4 : 0;
     return 0;
-}
-
-bool is_printable(char32_t code) {
-    if (code == ' ') return true;
-    switch (utf8proc_category(static_cast<utf8proc_int32_t>(code))) {
-        case UTF8PROC_CATEGORY_CN:
-        case UTF8PROC_CATEGORY_MN:
-        case UTF8PROC_CATEGORY_MC:
-        case UTF8PROC_CATEGORY_ME:
-        case UTF8PROC_CATEGORY_ZS:
-        case UTF8PROC_CATEGORY_ZL:
-        case UTF8PROC_CATEGORY_ZP:
-        case UTF8PROC_CATEGORY_CC:
-        case UTF8PROC_CATEGORY_CF:
-        case UTF8PROC_CATEGORY_CS:
-        case UTF8PROC_CATEGORY_CO: return false;
-        default: return true;
-    }
 }
 
 std::string_view trimmed(std::string_view text) {
@@ -116,10 +118,9 @@ std::string quoted(std::string_view text) {
 
 std::size_t utf16_length(std::string_view text) {
     std::size_t length = 0;
-    for (const char c : text) {
-        const auto byte = static_cast<unsigned char>(c);
-        length += (byte & 0xC0) != 0x80;  // each character starts with one such byte
-        length += byte >= 0xF0;           // and counts twice above U+FFFF
+    for (const char byte : text) {
+        length += starts_character(byte);
+        length += static_cast<unsigned char>(byte) >= 0xF0;  // those above U+FFFF count twice
     }
     return length;
 }

@@ -11,12 +11,11 @@ namespace quirebox {
 
 void append_utf8(char32_t code, std::string& text);
 
+/// Whether a byte is the first of a character.
+constexpr bool starts_character(char byte) { return (byte & 0xC0) != 0x80; }
+
 /// The size in bytes of the character that `text` starts with; 0 when it is none.
 std::size_t character_size(std::string_view text);
-
-/// What no one sees: controls, format characters, combining marks, unassigned and private characters, and all blanks
-/// but the ordinary one.
-bool is_printable(char32_t code);
 
 /// Without the white space at both ends: blanks of any width, tabs and line breaks.
 std::string_view trimmed(std::string_view text);

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <limits>
 
+#include "foundation/text.h"
+
 namespace quirebox {
 
 namespace {
@@ -43,11 +45,6 @@ std::string Color::fmt_hex() const {
     return text;
 }
 
-std::string Color::lower_hex() const {
-    std::string text = fmt_hex();
-    for (char& digit : text)
-        if (digit >= 'A') digit += 'a' - 'A';
-    return text;
-}
+std::string Color::lower_hex() const { return lower_case(fmt_hex()); }
 
 }  // namespace quirebox

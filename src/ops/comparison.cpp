@@ -8,6 +8,7 @@
 #include "core/table_grid.h"
 #include "core/table_list.h"
 #include "core/walk.h"
+#include "foundation/text.h"
 #include "json/engines.h"
 
 namespace quirebox::ops {
@@ -24,8 +25,6 @@ namespace {
 // A change on one page moves the lines of all that follow it, so saved lines never tell which paragraphs belong
 // together.
 constexpr std::string_view saved_lines = "layout_cache";
-
-bool starts_character(char byte) { return (byte & 0xC0) != 0x80; }
 
 std::string preview(std::string text) {
     static constexpr std::size_t longest = 120;

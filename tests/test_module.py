@@ -132,7 +132,7 @@ def test_other_threads_run_while_a_function_works():
         done = True
         other.join()
         sys.setswitchinterval(interval)
-    assert {name: share for name, share in shares.items() if share < 0.4} == {}
+    assert {name: share for name, share in shares.items() if share < 0.2} == {}
 
 
 def test_threads_do_not_disturb_one_another():

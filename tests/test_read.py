@@ -20,7 +20,7 @@ SHAPES = [
 ]
 STYLES = ["바탕글", " 개요 3 ", "개요 12", "개요 x", "제목", "글머리 번호", "번호 문단", "outline by its shape"]
 HEADER = (
-    f'<hh:bullets><hh:bullet id="1" char="-"/><hh:bullet id="2" char="□" checkedChar="■"/></hh:bullets>'
+    '<hh:bullets><hh:bullet id="1" char="-"/><hh:bullet id="2" char="□" checkedChar="■"/></hh:bullets>'
     "<hh:paraProperties>"
     + "".join(f'<hh:paraPr id="{i}" checked="1">{heading}</hh:paraPr>' for i, heading in enumerate(SHAPES))
     + "</hh:paraProperties><hh:styles>"

@@ -54,6 +54,14 @@ def sublist(*paragraphs):
     return f"<hp:subList>{''.join(texts)}</hp:subList>"
 
 
+def text_box(*paragraphs):
+    return f'<hp:rect><hp:sz width="500" height="500"/><hp:drawText>{sublist(*paragraphs)}</hp:drawText></hp:rect>'
+
+
+def page_header(*paragraphs):
+    return f"<hp:ctrl><hp:header>{sublist(*paragraphs)}</hp:header></hp:ctrl>"
+
+
 def field(*contents, kind="CLICK_HERE", name="", begin="", **parameters):
     """A field around texts and elements; `begin` is what else its first end holds."""
     texts = "".join(f'<hp:stringParam name="{key}">{value}</hp:stringParam>' for key, value in parameters.items())

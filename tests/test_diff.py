@@ -5,7 +5,7 @@ import zipfile
 from pathlib import Path
 
 import pytest
-from packages import cell, field, package, paragraph, sublist, table
+from packages import cell, field, package, paragraph, table, text_box
 
 import quirebox
 from quirebox import QuireboxError
@@ -27,10 +27,6 @@ def named(name, value):
 def with_lines(text, place):
     """A paragraph with the place of the line that the word processor saved."""
     return paragraph(text, lines=f'<hp:lineseg textpos="0" vertpos="{place}"/>')
-
-
-def text_box(*paragraphs):
-    return f'<hp:rect><hp:drawText>{sublist(*paragraphs)}</hp:drawText></hp:rect>'
 
 
 def change(place, before, after, section=0):

@@ -13,7 +13,7 @@ import jsonschema
 import pytest
 
 import quirebox
-from packages import NAMESPACES, SAMPLES, cell, field, package, paragraph, sublist, table
+from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
 from quirebox import QuireboxError
 
 
@@ -60,9 +60,7 @@ def test_one_warning_for_the_saved_lines_of_each_section():
     places = {
         "section[0].para[1]": plain + saved + saved,
         "section[1].para[1].cell[0][1].npara[0]": plain + paragraph(table([cell(plain), cell(saved)])),
-        "section[2].para[0].textbox.npara[1]": paragraph(
-            f"<hp:rect>{size}<hp:drawText>{sublist(plain, saved)}</hp:drawText></hp:rect>"
-        ),
+        "section[2].para[0].textbox.npara[1]": paragraph(text_box(plain, saved)),
         "section[3].para[0].group[1].caption.npara[0]": paragraph(
             f"<hp:container>{size}<hp:rect>{size}</hp:rect><hp:rect>{size}{caption(saved)}</hp:rect></hp:container>"
         ),
@@ -225,10 +223,6 @@ def test_all_texts_of_real_documents_have_their_place(path):
     assert found == Counter(text for text in map(text_of, root.iter(name + "t")) if text)
 
 
-def header(text):
-    return f"<hp:ctrl><hp:header>{sublist(paragraph(text))}</hp:header></hp:ctrl>"
-
-
 @pytest.mark.parametrize(
     "contents, slots",
     [
@@ -239,9 +233,9 @@ def header(text):
         ([field("o", "ne"), field(), "two"], {"runs[2].text": "two"}),
         ([field("link", kind="HYPERLINK"), field("text", kind="MAILMERGE")], {"runs[1].text": "text"}),
         ([field("anchor", kind="MEMO")], {"runs[0].control.memo.anchor_runs[0].text": "anchor"}),
-        (["body", header("top")], {"runs[0].text": "body", "header.paragraphs[0].runs[0].text": "top"}),
+        (["body", page_header("top")], {"runs[0].text": "body", "header.paragraphs[0].runs[0].text": "top"}),
         (
-            [header("one"), "body", header("two")],
+            [page_header("one"), "body", page_header("two")],
             {
                 "runs[0].text": "body",
                 "headers[0].paragraphs[0].runs[0].text": "one",

@@ -9,7 +9,7 @@ import sys
 import zipfile
 
 import pytest
-from packages import NAMESPACES, QUERIES, SAMPLES, cell, field, package, paragraph, sublist, table
+from packages import NAMESPACES, QUERIES, SAMPLES, cell, field, package, page_header, paragraph, table, text_box
 
 import quirebox
 from quirebox import QuireboxError
@@ -17,12 +17,11 @@ from quirebox import QuireboxError
 # ---- Damaged copies
 
 SIZE = '<hp:sz width="9" height="9"/>'
-BOX = f"<hp:drawText>{sublist('box')}</hp:drawText>"
 FORM = package(
     paragraph("one", field("value", name="name"), f"<hp:equation>{SIZE}<hp:script>x</hp:script></hp:equation>")
     + paragraph(table([cell("A", rows=2), "B"], [cell(paragraph(table(["C"])))], caption="caption"))
-    + paragraph(f"<hp:ctrl><hp:header>{sublist('header')}</hp:header></hp:ctrl>", field("under it", kind="MEMO"))
-    + paragraph(f"<hp:container>{SIZE}<hp:rect>{SIZE}{BOX}</hp:rect></hp:container>")
+    + paragraph(page_header("header"), field("under it", kind="MEMO"))
+    + paragraph(f"<hp:container>{SIZE}{text_box('box')}</hp:container>")
 )
 ODD_VALUES = ["", "0", "-1", "4294967295", "99999999999999999999", "x y", "none", "0.5", "65536", "MEMO", "&#13;"]
 ALL_QUERIES = QUERIES | {

@@ -5,7 +5,7 @@ import zipfile
 from pathlib import Path
 
 import pytest
-from packages import cell, field, package, paragraph, sublist, table
+from packages import cell, field, package, page_header, paragraph, sublist, table
 
 import quirebox
 from quirebox import QuireboxError
@@ -148,7 +148,7 @@ FORM = package(
         table([cell(paragraph(field("in a cell", name="b")))], caption=paragraph(field("in the caption"))),
         field("of another kind", name="c", kind="SUMMERY", Command="$title"),
         field(field("under a memo", name="d"), kind="MEMO"),
-        f"<hp:ctrl><hp:header>{sublist(paragraph(field('in the header', name='e')))}</hp:header></hp:ctrl>",
+        page_header(paragraph(field("in the header", name="e"))),
     ),
     paragraph(field(name="이름")),
 )

@@ -2,7 +2,7 @@
 import zipfile
 
 import pytest
-from packages import NAMESPACES, SAMPLES, cell, field, package, paragraph, sublist, table
+from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
 
 import quirebox
 from quirebox import QuireboxError
@@ -48,7 +48,7 @@ def test_validate(second_section, paragraphs, errors):
 
 SIZE = '<hp:sz width="500" height="500"/>'
 RECTANGLE = f"<hp:rect>{SIZE}</hp:rect>"
-TEXT_BOX = f"<hp:rect>{SIZE}<hp:drawText>{sublist('text')}</hp:drawText></hp:rect>"
+TEXT_BOX = text_box("text")
 LINE = f'<hp:line>{SIZE}<hc:startPt x="0" y="0"/><hc:endPt x="500" y="0"/></hp:line>'
 GROUP = f"<hp:container>{SIZE}{RECTANGLE}{TEXT_BOX}{LINE}</hp:container>"
 PICTURE = (
@@ -56,7 +56,7 @@ PICTURE = (
     '<hc:img binaryItemIDRef="image1"/></hp:pic>'
 )
 CHART = '<hp:switch><hp:case hp:required-namespace="x"><hp:chart chartIDRef="Chart/chart1.xml"/></hp:case></hp:switch>'
-HEADER = f"<hp:ctrl><hp:header>{sublist(paragraph(TEXT_BOX))}</hp:header></hp:ctrl>"
+HEADER = page_header(paragraph(TEXT_BOX))
 NOTE = f"<hp:ctrl><hp:footNote>{sublist('text', ' ')}</hp:footNote></hp:ctrl>"
 MEMO = field(table(["a"]), kind="MEMO", begin=sublist(" "))
 MASTER_PAGE = '<hp:secPr masterPageCnt="1"/>'

@@ -24,8 +24,9 @@ std::string made_document() {
         Box<Control>(control::TextBox{.paragraphs = {text("box")}, .width = {100}, .height = {100}}),
         Box<Control>(control::Field{.hint_text = "hint", .name = "name"}),
         Box<Control>(control::Memo{.content = {text("memo")}, .anchor_runs = text("under it").runs}),
-        Box<Control>(control::Chart{.width = {100}, .height = {100}}),
-        Box<Control>(control::Equation{.script = "x over y"}),
+        Box<Control>(
+            control::Chart{.data = {chart_data::Category{{"a"}, {{"b", {1}}}}}, .width = {100}, .height = {100}}),
+        Box<Control>(control::Equation{.script = "x over y", .width = {100}, .height = {100}}),
     };
     Section section;
     for (const RunContent& content : contents) section.paragraphs.push_back({.runs = {{.content = content}}});
@@ -109,6 +110,7 @@ bool is_read(const std::string& bytes) {
 
 TEST(DamagedPackage, IsRefusedOrRead) {
     std::vector<std::string> documents{made_document()};
+    validate_document(decode_hwpx(documents[0]).document);
     for (const Sample& sample : samples())
         if (sample.bytes.size() < 100'000) documents.push_back(sample.bytes);
     const char* wanted = std::getenv("QUIREBOX_DAMAGED_DOCUMENTS");

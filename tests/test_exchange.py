@@ -256,7 +256,7 @@ def test_places_of_sublist(contents, slots):
 def test_references_find_their_objects_again():
     reference = field("Table 1", kind="CROSSREF", RefType="TARGET_TABLE", RefPath="?#77;")
     one, other = (table(["cell"]).replace("<hp:tbl", f'<hp:tbl id="{id}"') for id in (76, 77))
-    tree = quirebox.to_json(package(paragraph(reference) + paragraph(one) + paragraph(other)))["document"]
+    tree = quirebox.to_json(package(paragraph(page_header(paragraph(reference))) + paragraph(one) + paragraph(other)))["document"]
     tree["document"]["sections"][0]["paragraphs"].append(tree["document"]["sections"][0]["paragraphs"][2])
     written, _ = quirebox.from_json(json.dumps(tree))
     section = zipfile.ZipFile(io.BytesIO(written)).read("Contents/section0.xml").decode()

@@ -1,6 +1,7 @@
 #include "core/walk.h"
 
 #include <initializer_list>
+#include <unordered_set>
 #include <utility>
 
 namespace quirebox {
@@ -169,6 +170,25 @@ struct VisitIds {
     }
 };
 
+using IdSet = std::unordered_set<std::uint64_t>;
+
+struct CollectTargets {
+    IdSet& targets;
+
+    void operator()(control::CrossRef& reference) const {
+        if (const auto* id = std::get_if<RefTarget::Object>(&reference.target)) targets.insert(id->value);
+    }
+};
+
+struct NameTargets {
+    const IdSet& targets;
+
+    void operator()(auto& object) const {
+        if constexpr (requires { object.saved_id; })
+            if (!object.inst_id && targets.contains(object.saved_id.value)) object.inst_id = {object.saved_id.value};
+    }
+};
+
 }  // namespace
 
 void for_each_paragraph(Section& section, const std::function<void(Paragraph&)>& visit) {
@@ -214,6 +234,13 @@ ObjectCounts count_objects(const Section& section) {
 
 void for_each_object_id(const Document& document, const std::function<void(ObjectId)>& visit) {
     for (const Section& section : document.sections) walk_section(writable(section), everything, VisitIds{visit});
+}
+
+void name_reference_targets(Document& document) {
+    IdSet targets;
+    for (Section& section : document.sections) walk_section(section, everything, CollectTargets{targets});
+    if (targets.empty()) return;
+    for (Section& section : document.sections) walk_section(section, everything, NameTargets{targets});
 }
 
 void strip_layout_caches(Document& document) {

@@ -59,6 +59,10 @@ std::optional<ObjectId> own_id(const auto& object) {
 /// Visits the ids that objects bring and that cross-references name.
 void for_each_object_id(const Document& document, const std::function<void(ObjectId)>& visit);
 
+/// Gives objects that a cross-reference names the id that they have in their file. Others go without: an id says
+/// nothing more, and a new file gives them new ones.
+void name_reference_targets(Document& document);
+
 /// Removes all layouts that the word processor saved, so that two documents can be compared without them.
 void strip_layout_caches(Document& document);
 

@@ -45,6 +45,8 @@ std::string picture_name(std::string_view path) {
     return clean_picture_name(path);
 }
 
+bool is_picture(std::string_view entry) { return entry.starts_with(binary_folder) && !picture_name(entry).empty(); }
+
 std::map<std::string, std::string, std::less<>> picture_ids(const std::set<std::string>& names) {
     std::map<std::string, std::string, std::less<>> ids;
     std::set<std::string> taken;

@@ -25,6 +25,9 @@ std::string clean_picture_name(std::string_view name);
 /// The same for a path in the package, which may leave BinData out.
 std::string picture_name(std::string_view path);
 
+/// Whether this entry of a package is a picture.
+bool is_picture(std::string_view entry);
+
 /// The manifest's ids of all pictures of a package by their clean names: "a" for a.png. Where another part or picture
 /// has that id, the whole name is one.
 std::map<std::string, std::string, std::less<>> picture_ids(const std::set<std::string>& names);

@@ -47,12 +47,6 @@ EntryChanges compare_entries(Bytes base, Bytes revised) {
     return changes;
 }
 
-bool has_picture(const std::vector<std::string>& names) {
-    return std::ranges::any_of(names, [](const std::string& name) {
-        return name.starts_with(binary_folder) && name.size() > binary_folder.size();
-    });
-}
-
 }  // namespace
 
 Json diff(Bytes base, Bytes revised) {
@@ -63,6 +57,7 @@ Json diff(Bytes base, Bytes revised) {
     std::vector<RawDifference> others;
     if (before.style_store != after.style_store)
         others.push_back({"$.style_store", first_difference(before.style_store, after.style_store)});
+    const auto has_picture = [](const auto& names) { return std::ranges::any_of(names, is_picture); };
     if (has_picture(report.package.added) || has_picture(report.package.removed) || has_picture(report.package.changed))
         others.push_back({"$.image_store", "(image payloads)"});
     report.semantic = compare_documents(std::move(before.document), std::move(after.document), std::move(others));

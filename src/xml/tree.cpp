@@ -13,6 +13,12 @@ std::string_view XmlNode::local_name() const { return quirebox::local_name(name(
 
 bool XmlNode::is_blank() const { return is_text() && quirebox::is_blank(characters); }
 
+const XmlNode* XmlNode::child(std::string_view name) const {
+    const XmlNode* found = first_child;
+    while (found && found->local_name() != name) found = found->next;
+    return found;
+}
+
 const XmlAttribute* XmlNode::attribute(std::string_view name) const {
     const auto found = std::ranges::find(attributes, name, &XmlAttribute::name);
     return found == attributes.end() ? nullptr : &*found;

@@ -70,6 +70,7 @@ struct XmlNode {
     XmlSpan content() const { return {content_begin, content_end}; }  ///< empty at the end of <a/>
     bool is_self_closing() const { return content_end == end; }
 
+    const XmlNode* child(std::string_view local_name) const;     ///< the first element of this name, or null
     const XmlAttribute* attribute(std::string_view name) const;  ///< by its name as written, or null
     /// As it is bound here; nothing when it is not.
     std::optional<std::string_view> namespace_of(std::string_view prefix) const;

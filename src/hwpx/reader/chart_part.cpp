@@ -27,11 +27,7 @@ void spend(std::size_t& room, std::size_t size) {
 
 // ---- Elements
 
-const XmlNode* child(const XmlNode* node, std::string_view name) {
-    const XmlNode* found = node ? node->first_child : nullptr;
-    while (found && found->local_name() != name) found = found->next;
-    return found;
-}
+const XmlNode* child(const XmlNode* node, std::string_view name) { return node ? node->child(name) : nullptr; }
 
 /// The node after `node` in document order, or null at the end of `top`.
 const XmlNode* following(const XmlNode* node, const XmlNode* top) {

@@ -58,17 +58,11 @@ void read_block(const XmlNode& block, Metadata& metadata) {
     }
 }
 
-const XmlNode* find_child(const XmlNode& element, std::string_view name) {
-    const XmlNode* child = element.first_child;
-    while (child && child->local_name() != name) child = child->next;
-    return child;
-}
-
 }  // namespace
 
 Metadata read_metadata(const XmlDocument& content) try {
     Metadata metadata;
-    if (const XmlNode* block = find_child(content.root(), "metadata")) read_block(*block, metadata);
+    if (const XmlNode* block = content.root().child("metadata")) read_block(*block, metadata);
     return metadata;
 } catch (const BadMetadata&) {
     return {};
@@ -76,7 +70,7 @@ Metadata read_metadata(const XmlDocument& content) try {
 
 std::map<std::string, std::string, std::less<>> read_manifest(const XmlDocument& content) {
     std::map<std::string, std::string, std::less<>> entries;
-    const XmlNode* manifest = find_child(content.root(), "manifest");
+    const XmlNode* manifest = content.root().child("manifest");
     for (const XmlNode* item = manifest ? manifest->first_child : nullptr; item; item = item->next) {
         if (item->is_text()) continue;
         const XmlAttribute* id = item->attribute("id");

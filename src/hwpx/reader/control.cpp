@@ -58,9 +58,9 @@ void decode_caption_number(const HxAutoNum& number, NewNumberKind kind, TextFlow
 }
 
 void decode_number(const HxAutoNum& number, TextFlow& flow) {
-    const auto kind = find_spelling<NewNumberKind>(number.numType);
-    if (kind == NewNumberKind::Picture || kind == NewNumberKind::Table || kind == NewNumberKind::Equation)
-        return decode_caption_number(number, *kind, flow);
+    const auto counted = find_spelling<NewNumberKind>(number.numType);
+    if (counted == NewNumberKind::Picture || counted == NewNumberKind::Table || counted == NewNumberKind::Equation)
+        return decode_caption_number(number, *counted, flow);
     if (const auto kind = find_spelling<InlinePageKind>(number.numType)) flow.add(control::InlinePageNumber{*kind});
     else if (!is_note_number(number) || !is_in_note(flow.context.path)) flow.context.leave_out("hp:autoNum");
 }

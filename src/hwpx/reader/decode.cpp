@@ -59,8 +59,6 @@ std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& p
     return pages;
 }
 
-bool is_picture(std::string_view entry) { return entry.starts_with(binary_folder) && !picture_name(entry).empty(); }
-
 std::map<std::string, std::string> read_images(HwpxPackage& package) {
     std::map<std::string, std::string> images;
     for (const std::string& entry : package.archive().names())

@@ -108,7 +108,8 @@ inline Document make_document(std::size_t pages) {
 }
 
 inline std::string make_package(const Document& document) {
-    return encode_hwpx(document, *preset_style_store("default"), {{"image1.png", "\x89PNG"}}, {.saved_lines = true})
+    return encode_hwpx_package(document, *preset_style_store("default"), {{"image1.png", "\x89PNG"}},
+                               {.saved_lines = true})
         .bytes;
 }
 

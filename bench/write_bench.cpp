@@ -10,7 +10,9 @@ int main() {
     const std::string package = make_package(make_document(1000));
     const std::string part = Archive(package).read("Contents/section0.xml");
     const HwpxDecoded read = decode_hwpx(package, {.images = true});
-    const auto write = [&] { return encode_hwpx(read.document, read.style_store, read.images, {.saved_lines = true}); };
+    const auto write = [&] {
+        return encode_hwpx_package(read.document, read.style_store, read.images, {.saved_lines = true});
+    };
     const auto [deflated, written] = measure([&] { return deflate(part); }, write);
 
     std::printf("a document with a section of %.0f MB\n", static_cast<double>(part.size()) / 1e6);

@@ -32,7 +32,7 @@ std::string check(std::string_view tree, const Section& section) {
     try {
         check_cell_addresses(parse_json(tree), section, 0);
         return "fine";
-    } catch (const CellAddressError& error) {
+    } catch (const ExchangeShapeError& error) {
         return error.what();
     }
 }

@@ -55,7 +55,7 @@ TEST(Charts, KeepTheirSeriesBeyondTheLetterZ) {
     auto& series = std::get<chart_data::Category>(chart.data).series;
     series.resize(26, series[0]);
     XmlWriter out;
-    write_chart(chart, out);
+    generate_chart_xml(chart, out);
     EXPECT_PRED2(holds, out.output(), "<c:f>Sheet1!$Z$2:$Z$3</c:f>");
     EXPECT_PRED2(holds, out.output(), "<c:f>Sheet1!$AA$2:$AA$3</c:f>");
 }
@@ -75,8 +75,8 @@ TEST(Charts, TellStocksApart) {
 
 std::string chart_json(const std::string& xml) try {
     std::size_t room = 100'000'000;
-    const std::string text =
-        json_text(to_json(Control(read_chart("<x:chartSpace><x:chart>" + xml + "</x:chart></x:chartSpace>", room))));
+    const std::string text = json_text(
+        to_json(Control(decode_chart_part("<x:chartSpace><x:chart>" + xml + "</x:chart></x:chartSpace>", room))));
     return text;
 } catch (const HwpxError& error) {
     return error.what();

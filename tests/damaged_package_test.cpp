@@ -32,7 +32,7 @@ std::string made_document() {
     for (const RunContent& content : contents) section.paragraphs.push_back({.runs = {{.content = content}}});
     section.headers = {{.paragraphs = {text("header")}}};
     section.master_pages = {{.paragraphs = {text("behind")}}};
-    return encode_hwpx({.sections = {section}}, {}, {{"a.png", "\x89PNG"}}).bytes;
+    return encode_hwpx_package({.sections = {section}}, {}, {{"a.png", "\x89PNG"}}).bytes;
 }
 
 class Damage {
@@ -99,7 +99,8 @@ bool is_read(const std::string& bytes) {
     try {
         const HwpxDecoded read = decode_hwpx(bytes, {.images = true, .sources = true});
         validate_document(read.document);
-        const HwpxEncoded written = encode_hwpx(read.document, read.style_store, read.images, {.saved_lines = true});
+        const HwpxEncoded written =
+            encode_hwpx_package(read.document, read.style_store, read.images, {.saved_lines = true});
         decode_hwpx(written.bytes);
         return true;
     } catch (const HwpxError&) {

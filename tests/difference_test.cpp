@@ -43,7 +43,7 @@ TEST(FirstDifference, OfPackagesPassesOverSavedLines) {
     image.caption->paragraphs[0].layout_cache = LayoutCache{};
     package.document = {.sections = {{.paragraphs = {{.runs = {{.content = Box(image)}}}}}}};
     const auto difference = [&] {
-        const auto found = first_difference(package, other);
+        const auto found = compare_document_projections(package, other);
         return found ? std::string(found->part) + " " + found->path : "";
     };
     EXPECT_EQ(difference(), "");

@@ -13,12 +13,12 @@ namespace {
 
 HwpxStyleStore read_header(std::string xml) {
     const XmlDocument part(std::move(xml));
-    return decode_header(read_element<HxHead>(part.root()));
+    return decode_header_xml(read_element<HxHead>(part.root()));
 }
 
 std::string write_header(const HwpxStyleStore& styles, const std::optional<BeginNum>& first_numbers = {}) {
     XmlWriter out;
-    encode_header(styles, 1, first_numbers, out);
+    encode_header_xml(styles, 1, first_numbers, out);
     return out.take();
 }
 
@@ -146,7 +146,7 @@ TEST(Header, KeepsTheStylesOfRealDocuments) {
         SCOPED_TRACE(part.name);
         const HwpxStyleStore store = read_header(part.xml);
         const XmlDocument written(write_header(store));
-        EXPECT_EQ(first_difference(store, decode_header(read_element<HxHead>(written.root()))), "");
+        EXPECT_EQ(first_difference(store, decode_header_xml(read_element<HxHead>(written.root()))), "");
 
         std::set<std::string> losses;
         find_losses(XmlDocument(part.xml).root(), written.root(), losses);

@@ -15,7 +15,7 @@ namespace quirebox {
 namespace {
 
 HwpxEncoded encoded(const Section& section) {
-    return encode_hwpx({.sections = {section}}, {}, {{"file.png", "image"}});
+    return encode_hwpx_package({.sections = {section}}, {}, {{"file.png", "image"}});
 }
 
 class RunMaker {

@@ -120,7 +120,7 @@ HwpxEncoded written_package() {
     section.master_pages = {{.paragraphs = {{.runs = {{.content = std::string("behind")}}}}}};
     HwpxStyleStore styles;
     styles.fonts = {{0, "\a\aSerif\uFFFE", "HANGUL"}};
-    return encode_hwpx({.sections = {section, section}}, styles, {{"a.png", "1"}, {"../a.jpg", "2"}});
+    return encode_hwpx_package({.sections = {section, section}}, styles, {{"a.png", "1"}, {"../a.jpg", "2"}});
 }
 
 TEST(Package, IsLaidOutAsWordProcessorsExpect) {
@@ -180,7 +180,7 @@ TEST(Package, ShowsItsPicturesAgainWhateverTheirNames) {
     entries.emplace_back("Contents/content.hpf", "<package><manifest>" + manifest + "</manifest></package>");
 
     const HwpxDecoded read = decode_hwpx(packed(entries), {.images = true});
-    const std::string written = encode_hwpx(read.document, read.style_store, read.images).bytes;
+    const std::string written = encode_hwpx_package(read.document, read.style_store, read.images).bytes;
     Archive archive(written);
     const auto ids = read_manifest(XmlDocument(archive.read("Contents/content.hpf")));
     const HwpxDecoded again = decode_hwpx(written);
@@ -191,13 +191,13 @@ TEST(Package, ShowsItsPicturesAgainWhateverTheirNames) {
     }
 
     // Each picture shows twice, and without them both places are empty.
-    EXPECT_EQ(encode_hwpx(read.document, read.style_store, {}).warnings.size(), 2 * std::size(pictures));
+    EXPECT_EQ(encode_hwpx_package(read.document, read.style_store, {}).warnings.size(), 2 * std::size(pictures));
 }
 
 TEST(Package, NumbersNotesFromOne) {
     Section section{.paragraphs = {{.runs = {{.content = Box<Control>(control::Footnote())}}}}};
     section.begin_num = {.footnote = 0};  // goes on from before, where there is nothing
-    const std::string written = encode_hwpx({.sections = {section}}, {}, {}).bytes;
+    const std::string written = encode_hwpx_package({.sections = {section}}, {}, {}).bytes;
     const std::string xml = Archive(written).read("Contents/section0.xml");
     EXPECT_NE(xml.find(R"(<hp:footNote number="1")"), xml.npos) << xml;
 }
@@ -224,7 +224,7 @@ TEST(Package, KeepsRealDocuments) {
         for (const HwpxDecodeWarning& warning : read.warnings)
             EXPECT_EQ(std::get<ContentLeftOut>(warning).content, "MAILMERGE field, but not its text");
         const auto write = [](const HwpxDecoded& package) {
-            return encode_hwpx(package.document, package.style_store, package.images, {.saved_lines = true});
+            return encode_hwpx_package(package.document, package.style_store, package.images, {.saved_lines = true});
         };
         const HwpxEncoded written = write(read);
         EXPECT_TRUE(written.warnings.empty());

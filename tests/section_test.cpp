@@ -30,7 +30,7 @@ Section numbered_section(unsigned first) {
 TEST(Sections, ComeBackWithEverythingSet) {
     for (unsigned first = 0; first < 12; ++first) {
         const Document document{.sections = {numbered_section(first)}};
-        const HwpxEncoded written = encode_hwpx(document, {}, {});
+        const HwpxEncoded written = encode_hwpx_package(document, {}, {});
         const HwpxDecoded read = decode_hwpx(written.bytes);
         EXPECT_TRUE(written.warnings.empty() && read.warnings.empty());
         EXPECT_EQ(first_difference(document.sections[0], read.document.sections[0]), "") << first;

@@ -20,7 +20,7 @@ TEST(StyleIds, FollowTheShapesIntoTheStore) {
     const Table table{.rows = {{.cells = {{.paragraphs = inner}}}}};
     const Image image{.caption = Caption{.paragraphs = inner}};
     Document document{.sections = {{.paragraphs = {paragraph(0, table), paragraph(0, image)}, .headers = {{inner}}}}};
-    refer_to_store(document, styles);
+    remap_document_style_ids(document, styles);
 
     std::string found;
     for_each_paragraph(document, [&](Paragraph& paragraph) {
@@ -31,7 +31,7 @@ TEST(StyleIds, FollowTheShapesIntoTheStore) {
 
     Document strange{.sections = {{.paragraphs = {paragraph(2)}}}};
     try {
-        refer_to_store(strange, styles);
+        remap_document_style_ids(strange, styles);
         FAIL() << "a shape was found that the registry does not have";
     } catch (const HwpxError& error) {
         EXPECT_STREQ(error.what(), "registry char_shape index 2 out of bounds (max: 2)");

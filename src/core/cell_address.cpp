@@ -14,7 +14,7 @@ std::string text(std::uint64_t value) { return std::to_string(value); }
 
 template <class... Values>
 [[noreturn]] void fail(std::string_view message, const Values&... values) {
-    throw CellAddressError(fill_message(message, std::vector<std::string>{text(values)...}));
+    throw ExchangeShapeError(fill_message(message, std::vector<std::string>{text(values)...}));
 }
 
 TreePath joined(TreePath path, const TreePath& more) {

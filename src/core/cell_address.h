@@ -15,7 +15,7 @@ struct SkippedTable {
 };
 
 /// An address in a tree is wrong, or the tree has another shape than the model.
-struct CellAddressError : Failure {
+struct ExchangeShapeError : Failure {
     using Failure::Failure;
 };
 

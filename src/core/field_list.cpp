@@ -5,10 +5,10 @@
 
 namespace quirebox {
 
-EXCHANGE(FieldEntry);
+EXCHANGE(FieldRecord);
 
-std::vector<FieldEntry> collect_fields(const Document& document) {
-    std::vector<FieldEntry> fields;
+std::vector<FieldRecord> collect_fields(const Document& document) {
+    std::vector<FieldRecord> fields;
     for_each_run(document, [&](const Paragraph&, const Run& run, const RunPlace& place) {
         const auto* field = get_control<control::Field>(run.content);
         if (!field || field->field_type != FieldType::ClickHere) return;

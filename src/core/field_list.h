@@ -5,8 +5,8 @@
 
 namespace quirebox {
 
-struct FieldEntry {
-    RECORD(FieldEntry, "");
+struct FieldRecord {
+    RECORD(FieldRecord, "");
     FIELD(std::optional<std::string>, name, nullable, "");
     FIELD(std::optional<std::string>, hint, nullable, "");
     FIELD(std::string, current, required, "");  ///< the text that it shows
@@ -15,6 +15,6 @@ struct FieldEntry {
 };
 
 /// Those of the body and of what stands in it, in reading order. Headers and footers are left out.
-std::vector<FieldEntry> collect_fields(const Document& document);
+std::vector<FieldRecord> collect_fields(const Document& document);
 
 }  // namespace quirebox

@@ -11,7 +11,7 @@ struct StepForm {
     int indexes;
 };
 
-StepForm form_of(PathStep::Kind kind) {
+StepForm form_of(ParagraphPathSegment::Kind kind) {
     static constexpr StepForm forms[] = {
         {"section", 1},  {"para", 1},    {"header", 1},  {"footer", 1}, {"run", 1},   {"cell", 2},  {"caption", 0},
         {"footnote", 0}, {"endnote", 0}, {"textbox", 0}, {"memo", 0},   {"group", 1}, {"npara", 1},
@@ -23,7 +23,7 @@ StepForm form_of(PathStep::Kind kind) {
 
 std::string path_text(const ParagraphPath& path) {
     std::string text;
-    for (const PathStep& step : path) {
+    for (const ParagraphPathSegment& step : path) {
         const auto [name, indexes] = form_of(step.kind);
         if (!text.empty()) text += '.';
         text += name;

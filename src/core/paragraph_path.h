@@ -8,7 +8,7 @@
 
 namespace quirebox {
 
-struct PathStep {
+struct ParagraphPathSegment {
     enum class Kind : std::uint8_t {
         Section,
         BodyParagraph,
@@ -28,17 +28,17 @@ struct PathStep {
     Kind kind{};
     std::size_t index = 0;  ///< the row, for a table cell
     std::size_t cell = 0;   ///< within its row
-    bool operator==(const PathStep&) const = default;
+    bool operator==(const ParagraphPathSegment&) const = default;
 };
 
-using ParagraphPath = std::vector<PathStep>;
+using ParagraphPath = std::vector<ParagraphPathSegment>;
 
 std::string path_text(const ParagraphPath& path);
 
 /// Puts a step on the path for as long as it lives.
 class PathScope {
 public:
-    PathScope(ParagraphPath& path, PathStep step) : path_(path) { path_.push_back(step); }
+    PathScope(ParagraphPath& path, ParagraphPathSegment step) : path_(path) { path_.push_back(step); }
     ~PathScope() { path_.pop_back(); }
     PathScope(const PathScope&) = delete;
 

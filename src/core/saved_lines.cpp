@@ -6,24 +6,25 @@ namespace quirebox {
 namespace {
 
 template <class Kind>
-constexpr PathStep::Kind text_of = PathStep::Kind::TextBox;
+constexpr ParagraphPathSegment::Kind text_of = ParagraphPathSegment::Kind::TextBox;
 template <>
-constexpr PathStep::Kind text_of<control::Footnote> = PathStep::Kind::Footnote;
+constexpr ParagraphPathSegment::Kind text_of<control::Footnote> = ParagraphPathSegment::Kind::Footnote;
 template <>
-constexpr PathStep::Kind text_of<control::Endnote> = PathStep::Kind::Endnote;
+constexpr ParagraphPathSegment::Kind text_of<control::Endnote> = ParagraphPathSegment::Kind::Endnote;
 
 /// Each search stops at the first paragraph found, with the path to it.
 struct Search {
     ParagraphPath path;
 
-    bool within(PathStep step, auto search) {
+    bool within(ParagraphPathSegment step, auto search) {
         path.push_back(step);
         if (search()) return true;
         path.pop_back();
         return false;
     }
 
-    bool paragraphs(const std::vector<Paragraph>& list, PathStep::Kind step = PathStep::Kind::NestedParagraph) {
+    bool paragraphs(const std::vector<Paragraph>& list,
+                    ParagraphPathSegment::Kind step = ParagraphPathSegment::Kind::NestedParagraph) {
         for (std::size_t i = 0; i < list.size(); ++i)
             if (within({step, i}, [&] { return paragraph(list[i]); })) return true;
         return false;
@@ -45,7 +46,8 @@ struct Search {
         for (std::size_t row = 0; row < table->rows.size(); ++row) {
             const auto& cells = table->rows[row].cells;
             for (std::size_t cell = 0; cell < cells.size(); ++cell)
-                if (within({PathStep::Kind::TableCell, row, cell}, [&] { return paragraphs(cells[cell].paragraphs); }))
+                if (within({ParagraphPathSegment::Kind::TableCell, row, cell},
+                           [&] { return paragraphs(cells[cell].paragraphs); }))
                     return true;
         }
         return caption(table->caption);
@@ -58,19 +60,22 @@ struct Search {
             if (within({text_of<Kind>}, [&] { return paragraphs(kind.paragraphs); })) return true;
         if constexpr (requires { kind.caption; }) return caption(kind.caption);
         if constexpr (requires { kind.anchor_runs; })
-            return within({PathStep::Kind::Memo}, [&] { return paragraphs(kind.content); }) || runs(kind.anchor_runs);
+            return within({ParagraphPathSegment::Kind::Memo}, [&] { return paragraphs(kind.content); }) ||
+                   runs(kind.anchor_runs);
         if constexpr (requires { kind.children; })
             for (std::size_t i = 0; i < kind.children.size(); ++i)
-                if (within({PathStep::Kind::GroupChild, i}, [&] { return std::visit(*this, kind.children[i]); }))
+                if (within({ParagraphPathSegment::Kind::GroupChild, i},
+                           [&] { return std::visit(*this, kind.children[i]); }))
                     return true;
         return false;
     }
 
     bool caption(const std::optional<Caption>& caption) {
-        return caption && within({PathStep::Kind::Caption}, [&] { return paragraphs(caption->paragraphs); });
+        return caption &&
+               within({ParagraphPathSegment::Kind::Caption}, [&] { return paragraphs(caption->paragraphs); });
     }
 
-    bool regions(const std::vector<HeaderFooter>& list, PathStep::Kind step) {
+    bool regions(const std::vector<HeaderFooter>& list, ParagraphPathSegment::Kind step) {
         for (std::size_t i = 0; i < list.size(); ++i)
             if (within({step, i}, [&] { return paragraphs(list[i].paragraphs); })) return true;
         return false;
@@ -80,11 +85,11 @@ struct Search {
 }  // namespace
 
 std::optional<ParagraphPath> find_saved_lines(const Section& section, std::size_t index) {
-    const ParagraphPath start{{PathStep::Kind::Section, index}};
+    const ParagraphPath start{{ParagraphPathSegment::Kind::Section, index}};
     Search search{start};
-    if (search.paragraphs(section.paragraphs, PathStep::Kind::BodyParagraph) ||
-        search.regions(section.headers, PathStep::Kind::Header) ||
-        search.regions(section.footers, PathStep::Kind::Footer))
+    if (search.paragraphs(section.paragraphs, ParagraphPathSegment::Kind::BodyParagraph) ||
+        search.regions(section.headers, ParagraphPathSegment::Kind::Header) ||
+        search.regions(section.footers, ParagraphPathSegment::Kind::Footer))
         return std::move(search.path);
     if (!section.master_pages) return {};
     const auto has_lines = [&](const MasterPage& page) { return search.paragraphs(page.paragraphs); };

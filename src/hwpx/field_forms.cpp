@@ -151,7 +151,7 @@ std::string understood_address(std::string address) {
     std::erase_if(address, [](unsigned char c) { return c < ' ' || c == 0x7F; });
     address.erase(0, address.find_first_not_of(' '));
     std::string written;
-    escape_text(address, written);
+    escape_xml_text(address, written);
     return written;
 }
 

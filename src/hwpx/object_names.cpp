@@ -45,7 +45,7 @@ SPELLED(ScatterStyle);
 SPELLED(TablePageBreak);
 SPELLED(TableVerticalAlign);
 
-std::optional<Color> read_color(std::string_view text) { return text == "none" ? no_color : parse_color(text); }
+std::optional<Color> read_color(std::string_view text) { return text == "none" ? no_color : parse_hwpx_color(text); }
 std::string write_color(Color color) { return color == no_color ? "none" : color.fmt_hex(); }
 
 std::string replace_line_ends(std::string_view text, std::string_view line_end) {

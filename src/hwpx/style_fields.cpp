@@ -62,13 +62,13 @@ struct FieldCopy {
         else marker = value != Enum{};
     }
     void operator()(std::string& header, Color& color) const {
-        if (reading) color = parse_color(header).value_or(Color());
+        if (reading) color = parse_hwpx_color(header).value_or(Color());
         else header = color.fmt_hex();
     }
     /// Black is as good as no colour.
     void operator()(std::string& header, std::optional<Color>& color, std::string_view none) const {
         if (!reading) header = color.value_or(Color()) == Color() ? none : color->fmt_hex();
-        else if (color = parse_color(header); color == Color()) color.reset();
+        else if (color = parse_hwpx_color(header); color == Color()) color.reset();
     }
     /// One value for all languages.
     void operator()(std::optional<HxLangValues>& header, std::int32_t& value) const {

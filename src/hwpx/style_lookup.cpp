@@ -69,7 +69,7 @@ std::optional<ListClass> classify(const HwpxStyle& style, const HwpxStyleStore& 
 BorderSide border_side(const HwpxBorderLine& line) {
     if (equal_but_for_case(line.line_type, "none")) return {};
     const auto width = parse_line_width(line.width);
-    const auto color = parse_color(line.color);
+    const auto color = parse_hwpx_color(line.color);
     if (!width || !color) return {.kind = BorderSide::Other};
     return {equal_but_for_case(line.line_type, "solid") ? BorderSide::Solid : BorderSide::Other, *width, *color};
 }
@@ -158,7 +158,7 @@ std::optional<Background> border_fill_background(const HwpxStyleStore& store, st
         return Background{Background::Other};
     const std::string_view face = trimmed(std::get<WinBrush>(*border->fill).face_color);
     if (face.empty() || equal_but_for_case(face, "none")) return Background{};
-    const auto color = parse_color(face);
+    const auto color = parse_hwpx_color(face);
     return color ? Background{Background::Solid, *color} : Background{Background::Other};
 }
 

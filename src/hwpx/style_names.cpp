@@ -38,7 +38,7 @@ SPELLED(TabAlign);
 SPELLED(UnderlineType);
 SPELLED(WordBreak);
 
-std::optional<Color> parse_color(std::string_view text) {
+std::optional<Color> parse_hwpx_color(std::string_view text) {
     text = trimmed(text);
     if (text.starts_with('#')) text.remove_prefix(1);
 

@@ -12,7 +12,7 @@ namespace quirebox {
 
 /// The colour of an attribute: "#RRGGBB", also without "#" or with blanks around it. None for "none" and whatever is
 /// no colour.
-std::optional<Color> parse_color(std::string_view text);
+std::optional<Color> parse_hwpx_color(std::string_view text);
 
 /// The width of a line: "0.12 mm". None for whatever is no length.
 std::optional<HwpUnit> parse_line_width(std::string_view text);

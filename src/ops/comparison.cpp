@@ -18,7 +18,7 @@ EXCHANGE(CellChange);
 EXCHANGE(ParagraphChange);
 EXCHANGE(StructureChange);
 EXCHANGE(RawDifference);
-EXCHANGE(DocumentChanges);
+EXCHANGE(SemanticDiff);
 
 namespace {
 
@@ -26,7 +26,7 @@ namespace {
 // together.
 constexpr std::string_view saved_lines = "layout_cache";
 
-std::string preview(std::string text) {
+std::string preview_text(std::string text) {
     static constexpr std::size_t longest = 120;
     std::size_t characters = 0;
     for (std::size_t i = 0; i < text.size(); ++i)
@@ -35,12 +35,12 @@ std::string preview(std::string text) {
 }
 
 /// The same for a text that differs from another one. When both begin alike, it shows where they differ.
-std::string preview(const std::string& text, const std::string& other) {
-    std::string beginning = preview(text);
-    if (beginning != preview(other)) return beginning;
+std::string preview_text(const std::string& text, const std::string& other) {
+    std::string beginning = preview_text(text);
+    if (beginning != preview_text(other)) return beginning;
     auto start = static_cast<std::size_t>(std::ranges::mismatch(text, other).in1 - text.begin());
     for (int context = 20; context > 0;) context -= starts_character(text[--start]);
-    return "…" + preview(text.substr(start));
+    return "…" + preview_text(text.substr(start));
 }
 
 /// Differences of which a report lists the first and counts the rest.
@@ -86,14 +86,15 @@ std::vector<FieldValueChange> compare_fields(FieldValues base, FieldValues revis
     for (const auto& [name, before] : base) {
         const auto& after = revised[name];
         for (std::size_t i = 0; i < before.size(); ++i) {
-            if (i >= after.size()) changes.push_back({name, Removed, preview(before[i]), {}});
+            if (i >= after.size()) changes.push_back({name, Removed, preview_text(before[i]), {}});
             else if (before[i] != after[i])
-                changes.push_back({name, ValueChanged, preview(before[i], after[i]), preview(after[i], before[i])});
+                changes.push_back(
+                    {name, ValueChanged, preview_text(before[i], after[i]), preview_text(after[i], before[i])});
         }
     }
     for (const auto& [name, after] : revised)
         for (std::size_t i = base[name].size(); i < after.size(); ++i)
-            changes.push_back({name, Added, {}, preview(after[i])});
+            changes.push_back({name, Added, {}, preview_text(after[i])});
     return changes;
 }
 
@@ -127,7 +128,7 @@ void compare_cells(Table& base, Table& revised, const TableNumbers& numbers, std
         const std::string before = plain_text(left), after = plain_text(right);
         if (before != after)
             changes.push_back(
-                {numbers.at(&base), anchor.row, anchor.col, preview(before, after), preview(after, before)});
+                {numbers.at(&base), anchor.row, anchor.col, preview_text(before, after), preview_text(after, before)});
         compare_tables(left, right, numbers, changes);
         if (before == after) continue;
         left.clear();
@@ -145,7 +146,7 @@ void compare_tables(std::span<Paragraph> base, std::span<Paragraph> revised, con
 // ---- Paragraphs
 
 struct Comparison {
-    DocumentChanges changes;
+    SemanticDiff changes;
     TableNumbers tables;  ///< of the base document
     RawList raw;
     RawList moved_lines;
@@ -161,7 +162,7 @@ void compare_paragraphs(Paragraph& base, Paragraph& revised, ParagraphAt place, 
     const std::string before = plain_text(base), after = plain_text(revised);
     if (before != after)
         changes.paragraphs.push_back(
-            {place, ParagraphChangeKind::Changed, preview(before, after), preview(after, before)});
+            {place, ParagraphChangeKind::Changed, preview_text(before, after), preview_text(after, before)});
     const std::size_t cells = changes.cells.size();
     compare_tables({&base, 1}, {&revised, 1}, tables, changes.cells);
     if (before != after) return;
@@ -186,22 +187,22 @@ void compare_bodies(std::vector<Paragraph>& base, std::vector<Paragraph>& revise
     const std::size_t pairs = shorter - last;
     for (std::size_t i = 0; i < pairs; ++i) compare_paragraphs(base[i], revised[i], {section, i}, comparison);
     for (std::size_t i = pairs; i < base.size() - last; ++i)
-        paragraphs.push_back({{section, i}, ParagraphChangeKind::Removed, preview(plain_text(base[i])), {}});
+        paragraphs.push_back({{section, i}, ParagraphChangeKind::Removed, preview_text(plain_text(base[i])), {}});
     for (std::size_t i = pairs; i < revised.size() - last; ++i)
-        paragraphs.push_back({{section, i}, ParagraphChangeKind::Added, {}, preview(plain_text(revised[i]))});
+        paragraphs.push_back({{section, i}, ParagraphChangeKind::Added, {}, preview_text(plain_text(revised[i]))});
     for (std::size_t i = base.size() - last, j = revised.size() - last; i < base.size(); ++i, ++j)
         compare_paragraphs(base[i], revised[j], {section, i}, comparison);
 }
 
-void compare_counts(std::string scope, std::size_t before, std::size_t after, DocumentChanges& changes) {
+void compare_counts(std::string scope, std::size_t before, std::size_t after, SemanticDiff& changes) {
     if (before != after) changes.structure.push_back({std::move(scope), before, after});
 }
 
 }  // namespace
 
-DocumentChanges compare_documents(Document base, Document revised, std::vector<RawDifference> others) {
+SemanticDiff diff_semantic(Document base, Document revised, std::vector<RawDifference> others) {
     Comparison comparison;
-    DocumentChanges& changes = comparison.changes;
+    SemanticDiff& changes = comparison.changes;
     changes.field_values = compare_fields(take_field_values(base), take_field_values(revised));
     if (base.metadata != revised.metadata)
         comparison.raw.add({"$.metadata", first_difference(base.metadata, revised.metadata)});

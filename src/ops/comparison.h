@@ -50,8 +50,8 @@ struct RawDifference {
     FIELD(std::string, detail, required, "");  ///< of the first difference within it
 };
 
-struct DocumentChanges {
-    RECORD(DocumentChanges, "");
+struct SemanticDiff {
+    RECORD(SemanticDiff, "");
     FIELD(std::vector<FieldValueChange>, field_values, required, "");
     FIELD(std::vector<CellChange>, cells, required, "");
     FIELD(std::vector<ParagraphChange>, paragraphs, required, "");
@@ -61,6 +61,6 @@ struct DocumentChanges {
 };
 
 /// Compares metadata and bodies. `others` are raw differences found elsewhere, such as those of the styles.
-DocumentChanges compare_documents(Document base, Document revised, std::vector<RawDifference> others = {});
+SemanticDiff diff_semantic(Document base, Document revised, std::vector<RawDifference> others = {});
 
 }  // namespace quirebox::ops

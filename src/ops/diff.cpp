@@ -27,7 +27,7 @@ struct DiffReport {
     FIELD(std::string, note, required, "") =
         "semantic = decoded Core structure; package = ZIP entries compared by bytes. Wire-internal layout caches (e.g. "
         "hp:linesegarray) inside changed entries are not itemized.";
-    FIELD(DocumentChanges, semantic, required, "");
+    FIELD(SemanticDiff, semantic, required, "");
     FIELD(EntryChanges, package, required, "");
     FIELD(std::vector<WarningRecord>, warnings, required, "");
 };
@@ -60,10 +60,10 @@ Json diff(Bytes base, Bytes revised) {
     const auto has_picture = [](const auto& names) { return std::ranges::any_of(names, is_picture); };
     if (has_picture(report.package.added) || has_picture(report.package.removed) || has_picture(report.package.changed))
         others.push_back({"$.image_store", "(image payloads)"});
-    report.semantic = compare_documents(std::move(before.document), std::move(after.document), std::move(others));
-    report.identical = report.semantic == DocumentChanges() && report.package == EntryChanges();
+    report.semantic = diff_semantic(std::move(before.document), std::move(after.document), std::move(others));
+    report.identical = report.semantic == SemanticDiff() && report.package == EntryChanges();
     for (const HwpxDecoded& package : {std::cref(before), std::cref(after)})
-        for (const HwpxDecodeWarning& warning : package.warnings) report.warnings.push_back(render(warning));
+        for (const HwpxDecodeWarning& warning : package.warnings) report.warnings.push_back(render_warning(warning));
     return to_json(report);
 }
 

@@ -48,9 +48,9 @@ std::string_view hint_for(ErrorCode code) {
 
 }  // namespace
 
-Error::Error(ErrorCode code, const std::string& message) : Failure(message), code(code), hint(hint_for(code)) {}
+OpsError::OpsError(ErrorCode code, const std::string& message) : Failure(message), code(code), hint(hint_for(code)) {}
 
-Error invalid_input(const std::string& text, ErrorCode code) { return {code, "invalid input: " + text}; }
+OpsError invalid_input(const std::string& text, ErrorCode code) { return {code, "invalid input: " + text}; }
 
 struct Diagnostics {
     RECORD(Diagnostics, "");
@@ -65,7 +65,7 @@ void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings) {
         const bool lost = std::holds_alternative<NoteHeadSkipped>(warning) ||
                           std::holds_alternative<NoteRestartIgnored>(warning) ||
                           std::holds_alternative<ContentLeftOut>(warning);
-        (lost ? diagnostics.warnings : diagnostics.others).push_back(render(warning));
+        (lost ? diagnostics.warnings : diagnostics.others).push_back(render_warning(warning));
     }
     if (diagnostics.warnings.empty()) return;
     std::string message = "encode produced semantic-loss warnings (fail-closed)";
@@ -74,7 +74,7 @@ void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings) {
         message.append(separator).append(warning.code).append(": ").append(warning.message);
         separator = "; ";
     }
-    Error error(ENCODE_SEMANTIC_LOSS, message);
+    OpsError error(ENCODE_SEMANTIC_LOSS, message);
     error.diagnostics = to_json(diagnostics);
     throw error;
 }

@@ -13,8 +13,8 @@
 
 namespace quirebox::ops {
 
-struct Error : Failure {
-    Error(ErrorCode code, const std::string& message);
+struct OpsError : Failure {
+    OpsError(ErrorCode code, const std::string& message);
 
     ErrorCode code;
     std::string_view hint;  ///< what the caller can do about it; follows from the code, may be empty
@@ -23,7 +23,7 @@ struct Error : Failure {
 };
 
 /// For a request that makes no sense: `text` says why.
-Error invalid_input(const std::string& text, ErrorCode code = ErrorCode::INVALID_INPUT);
+OpsError invalid_input(const std::string& text, ErrorCode code = ErrorCode::INVALID_INPUT);
 
 /// Throws when a written package lost some of the document's meaning, since an edit must not pass that on.
 void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings);
@@ -40,7 +40,7 @@ struct Step {
         try {
             return work();
         } catch (const Fault& fault) {
-            throw Error(code, fill_message(message, std::vector{fault.message}));
+            throw OpsError(code, fill_message(message, std::vector{fault.message}));
         }
     }
 };

@@ -21,8 +21,8 @@ namespace quirebox::ops {
 namespace {
 
 constexpr Step<HwpxError> opening{ErrorCode::DECODE_FAILED, "HWPX decode failed: {}"};
-constexpr Step<CellAddressError> adding_addresses{ErrorCode::GRID_ADDR_PROJECTION_FAILED};
-constexpr Step<CellAddressError> checking_addresses{ErrorCode::GRID_ADDR_INVALID};
+constexpr Step<ExchangeShapeError> adding_addresses{ErrorCode::GRID_ADDR_PROJECTION_FAILED};
+constexpr Step<ExchangeShapeError> checking_addresses{ErrorCode::GRID_ADDR_INVALID};
 constexpr Step<CoreError> validating{ErrorCode::VALIDATION_FAILED};
 
 /// A report around a tree, which is too large to be copied into a RECORD.
@@ -37,8 +37,9 @@ Json tree_report(std::string_view key, Json tree, const std::vector<WarningRecor
 
 void warn_of_skipped(const std::vector<SkippedTable>& tables, std::vector<WarningRecord>& warnings) {
     for (const SkippedTable& table : tables)
-        warnings.push_back(render(Warning::TableGridUnaddressable,
-                                  {std::to_string(table.ordinal), std::to_string(table.section), table.message}));
+        warnings.push_back(
+            render_warning(Warning::TableGridUnaddressable,
+                           {std::to_string(table.ordinal), std::to_string(table.section), table.message}));
 }
 
 ExportedDocument read_document(std::string_view text) {
@@ -73,7 +74,7 @@ Json to_json(Bytes data, bool styles) {
     if (styles) exported.styles = std::move(decoded.style_store);
     Json tree = quirebox::to_json(exported);
 
-    std::vector<WarningRecord> warnings = render(decoded.warnings);
+    std::vector<WarningRecord> warnings = render_warnings(decoded.warnings);
     warn_of_skipped(adding_addresses([&] { return add_cell_addresses(tree, exported.document); }), warnings);
     return tree_report("document", std::move(tree), warnings);
 }
@@ -82,15 +83,15 @@ Json export_section(Bytes data, std::uint64_t index, bool styles) {
     HwpxDecoded decoded = opening([&] { return decode_hwpx(data, {.sources = true}); });
     std::vector<Section>& sections = decoded.document.sections;
     if (index >= sections.size())
-        throw Error(ErrorCode::SECTION_OUT_OF_RANGE, "Section " + std::to_string(index) +
-                                                         " does not exist (document has " +
-                                                         std::to_string(sections.size()) + " sections)");
+        throw OpsError(ErrorCode::SECTION_OUT_OF_RANGE, "Section " + std::to_string(index) +
+                                                            " does not exist (document has " +
+                                                            std::to_string(sections.size()) + " sections)");
     ExportedSection exported{.section_index = index, .section = std::move(sections[index])};
-    exported.preservation = preserve_section(exported.section, decoded.sources[index]);
+    exported.preservation = build_preservation(exported.section, decoded.sources[index]);
     if (styles) exported.styles = std::move(decoded.style_store);
     Json tree = quirebox::to_json(exported);
 
-    std::vector<WarningRecord> warnings = render(decoded.warnings);
+    std::vector<WarningRecord> warnings = render_warnings(decoded.warnings);
     warn_of_skipped(adding_addresses([&] { return add_cell_addresses(tree, exported.section, index); }), warnings);
     return tree_report("section", std::move(tree), warnings);
 }
@@ -103,10 +104,10 @@ Output from_json(std::string_view text, std::optional<Bytes> base) {
 
     std::map<std::string, std::string> images;
     if (base) images = decoding([&] { return decode_hwpx(*base, {.images = true}).images; });
-    HwpxEncoded encoded = encoding([&] { return encode_hwpx(document, *exported.styles, images); });
+    HwpxEncoded encoded = encoding([&] { return encode_hwpx_package(document, *exported.styles, images); });
     warn_of_saved_lines(document, encoded.warnings);
 
-    FromJsonReport report{.warnings = render(encoded.warnings)};
+    FromJsonReport report{.warnings = render_warnings(encoded.warnings)};
     for (const Section& section : document.sections) report.paragraphs += section.paragraphs.size();
     return {std::move(encoded.bytes), quirebox::to_json(report)};
 }

@@ -216,7 +216,7 @@ Json inspect(Bytes data, bool styles) {
     InspectReport report{
         .metadata = summarise(decoded.document.metadata),
         .sections = decoded.document.sections.size(),
-        .warnings = render(decoded.warnings),
+        .warnings = render_warnings(decoded.warnings),
     };
     for (const Section& section : decoded.document.sections) {
         const SectionDetail detail = inspect_section(section, report.section_details.size(), report.fields);

@@ -1,4 +1,4 @@
-// What every operation takes and gives. An operation throws nothing but ops::Error (error.h), save for faults of our
+// What every operation takes and gives. An operation throws nothing but ops::OpsError (error.h), save for faults of our
 // own.
 #pragma once
 

@@ -65,7 +65,7 @@ struct Outline {
     FIELD(std::vector<OutlineSection>, sections, required, "");
     FIELD(std::vector<OutlineHeading>, headings, required, "");
     FIELD(std::vector<OutlineTable>, tables, required, "");
-    FIELD(std::vector<FieldEntry>, fields, required, "");
+    FIELD(std::vector<FieldRecord>, fields, required, "");
     FIELD(std::vector<OutlineBookmark>, bookmarks, required, "");
 };
 EXCHANGE(Outline);
@@ -112,7 +112,7 @@ OutlineTable describe_table(const TableEntry& entry) {
     return table;
 }
 
-Outline outline_of(const Document& document, const HwpxStyleStore& styles) {
+Outline outline_headings(const Document& document, const HwpxStyleStore& styles) {
     Outline outline{.title = document.metadata.title, .fields = collect_fields(document)};
     const ListClasses classes = list_classes(styles);
     std::set<std::string_view> names;
@@ -141,7 +141,8 @@ Outline outline_of(const Document& document, const HwpxStyleStore& styles) {
 
 Json outline(Bytes data) {
     const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
-    return to_json(OutlineReport{outline_of(decoded.document, decoded.style_store), render(decoded.warnings)});
+    return to_json(
+        OutlineReport{outline_headings(decoded.document, decoded.style_store), render_warnings(decoded.warnings)});
 }
 
 }  // namespace quirebox::ops

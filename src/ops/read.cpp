@@ -75,20 +75,20 @@ struct ReadReport {
     RECORD(ReadReport, "");
     FIELD(std::optional<SectionRead>, paragraphs, nullable, "");
     FIELD(std::optional<TableRead>, table, nullable, "");
-    FIELD(std::optional<std::vector<FieldEntry>>, fields, nullable, "");
+    FIELD(std::optional<std::vector<FieldRecord>>, fields, nullable, "");
     FIELD(std::vector<WarningRecord>, warnings, required, "");
 };
 EXCHANGE(ReadReport);
 
 struct FieldsReport {
     RECORD(FieldsReport, "");
-    FIELD(std::vector<FieldEntry>, fields, required, "");
+    FIELD(std::vector<FieldRecord>, fields, required, "");
     FIELD(std::vector<WarningRecord>, warnings, required, "");
 };
 EXCHANGE(FieldsReport);
 
 [[noreturn]] void fail(ErrorCode code, std::string_view message, const std::vector<std::string>& values) {
-    throw Error(code, fill_message(message, values));
+    throw OpsError(code, fill_message(message, values));
 }
 
 // ---- What paragraphs hold
@@ -120,7 +120,7 @@ struct ParagraphRange {
 };
 
 /// "3..5", or "4" alone.
-ParagraphRange parse_range(std::string_view text) {
+ParagraphRange parse_paras(std::string_view text) {
     const auto dots = text.find("..");
     const auto from = read_number<std::uint64_t>(trimmed(text.substr(0, dots)));
     const auto to = dots == text.npos ? from : read_number<std::uint64_t>(trimmed(text.substr(dots + 2)));
@@ -198,10 +198,10 @@ TableRead read_table(const Document& document, std::uint64_t ordinal) {
 
 // ---- Fields
 
-std::vector<FieldEntry> read_field(const Document& document, std::string_view name) {
-    std::vector<FieldEntry> found;
+std::vector<FieldRecord> read_field(const Document& document, std::string_view name) {
+    std::vector<FieldRecord> found;
     std::string others;
-    for (FieldEntry& field : collect_fields(document)) {
+    for (FieldRecord& field : collect_fields(document)) {
         if (!field.name) continue;
         if (*field.name == name) found.push_back(std::move(field));
         else others.append(others.empty() ? "" : ", ").append(quoted(*field.name));
@@ -219,11 +219,11 @@ Json read(Bytes data, std::optional<std::uint64_t> section, std::optional<std::s
         throw invalid_input("Pass exactly one of section, table, field", ErrorCode::READ_TARGET_REQUIRED);
     if (paras && !section) throw invalid_input("paras requires section", ErrorCode::READ_PARAS_WITHOUT_SECTION);
     std::optional<ParagraphRange> range;
-    if (paras) range = parse_range(*paras);
+    if (paras) range = parse_paras(*paras);
 
     constexpr Step<HwpxError> opening{ErrorCode::DECODE_FAILED, "codec: {}"};
     const HwpxDecoded decoded = opening([&] { return decode_hwpx(data); });
-    ReadReport report{.warnings = render(decoded.warnings)};
+    ReadReport report{.warnings = render_warnings(decoded.warnings)};
     if (section) report.paragraphs = read_section(decoded, *section, range);
     if (table) report.table = read_table(decoded.document, *table);
     if (field) report.fields = read_field(decoded.document, *field);
@@ -232,7 +232,7 @@ Json read(Bytes data, std::optional<std::uint64_t> section, std::optional<std::s
 
 Json fields(Bytes data) {
     const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
-    return to_json(FieldsReport{collect_fields(decoded.document), render(decoded.warnings)});
+    return to_json(FieldsReport{collect_fields(decoded.document), render_warnings(decoded.warnings)});
 }
 
 }  // namespace quirebox::ops

@@ -25,7 +25,7 @@ EXCHANGE(ValidateReport);
 
 Json validate(Bytes data) {
     const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
-    ValidateReport report{.sections = decoded.document.sections.size(), .warnings = render(decoded.warnings)};
+    ValidateReport report{.sections = decoded.document.sections.size(), .warnings = render_warnings(decoded.warnings)};
     for (const Section& section : decoded.document.sections) report.paragraphs += section.paragraphs.size();
     try {
         validate_document(decoded.document);

@@ -23,7 +23,7 @@ struct Render {
                       {std::string(warning.attribute), warning.raw, std::string(warning.fallback)});
     }
     WarningRecord operator()(const PictureMissing& warning) const {
-        return quirebox::ops::render(Warning::ImageEmbedSkipped, {warning.picture, "file not found"});
+        return quirebox::ops::render_warning(Warning::ImageEmbedSkipped, {warning.picture, "file not found"});
     }
     WarningRecord operator()(const NoteHeadSkipped& warning) const {
         return record("NOTE_HEAD_SKIPPED", "note number head skipped at {}: {}",
@@ -55,11 +55,11 @@ static_assert(std::size(texts) == static_cast<std::size_t>(Warning::ImageEmbedSk
 
 }  // namespace
 
-WarningRecord render(Warning warning, const std::vector<std::string>& values) {
+WarningRecord render_warning(Warning warning, const std::vector<std::string>& values) {
     const auto& [code, message] = texts[static_cast<std::size_t>(warning)];
     return record(code, message, values);
 }
-WarningRecord render(const HwpxDecodeWarning& warning) { return std::visit(Render(), warning); }
-WarningRecord render(const HwpxWarning& warning) { return std::visit(Render(), warning); }
+WarningRecord render_warning(const HwpxDecodeWarning& warning) { return std::visit(Render(), warning); }
+WarningRecord render_warning(const HwpxWarning& warning) { return std::visit(Render(), warning); }
 
 }  // namespace quirebox::ops

@@ -27,15 +27,15 @@ enum class Warning : std::uint8_t {
     ImageEmbedSkipped,       ///< the image, why
 };
 
-WarningRecord render(Warning warning, const std::vector<std::string>& values);
-WarningRecord render(const HwpxDecodeWarning& warning);
-WarningRecord render(const HwpxWarning& warning);
+WarningRecord render_warning(Warning warning, const std::vector<std::string>& values);
+WarningRecord render_warning(const HwpxDecodeWarning& warning);
+WarningRecord render_warning(const HwpxWarning& warning);
 
 template <class Warning>
-std::vector<WarningRecord> render(const std::vector<Warning>& warnings) {
+std::vector<WarningRecord> render_warnings(const std::vector<Warning>& warnings) {
     std::vector<WarningRecord> records;
     records.reserve(warnings.size());
-    for (const Warning& warning : warnings) records.push_back(render(warning));
+    for (const Warning& warning : warnings) records.push_back(render_warning(warning));
     return records;
 }
 

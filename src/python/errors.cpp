@@ -4,7 +4,7 @@
 
 namespace quirebox::python {
 
-void raise(const ops::Error& error) try {
+void raise(const ops::OpsError& error) try {
     const Object errors = own(PyImport_ImportModule("quirebox.errors"));
     const Object type = own(PyObject_GetAttrString(errors.get(), "QuireboxError"));
     const auto text = [](std::string_view value) { return to_python(value.empty() ? Json() : Json(value)); };

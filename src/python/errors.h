@@ -7,7 +7,7 @@
 namespace quirebox::python {
 
 /// Raises quirebox.errors.QuireboxError. The class is looked up each time, as any Python code would.
-void raise(const ops::Error& error);
+void raise(const ops::OpsError& error);
 
 /// Calls `body`, and gives `failed` when that ends in a Python exception. A fault of our own becomes the
 /// module's InternalError, which is no Exception: code that expects bad documents does not swallow it.
@@ -16,7 +16,7 @@ Result guarded(PyObject* module, Result failed, Body body) {
     try {
         return body();
     } catch (const Raised&) {
-    } catch (const ops::Error& error) {
+    } catch (const ops::OpsError& error) {
         raise(error);
     } catch (const std::bad_alloc&) {
         PyErr_NoMemory();

@@ -139,7 +139,7 @@ std::size_t escape(std::string_view text, Place place, std::string& out) {
 
 }  // namespace
 
-std::size_t escape_text(std::string_view text, std::string& out) { return escape(text, Place::text, out); }
+std::size_t escape_xml_text(std::string_view text, std::string& out) { return escape(text, Place::text, out); }
 std::size_t escape_value(std::string_view value, std::string& out) { return escape(value, Place::value, out); }
 
 }  // namespace quirebox

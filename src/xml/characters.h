@@ -21,7 +21,7 @@ std::size_t find_forbidden(std::string_view text);
 
 /// Appends `text` as it must stand between tags, or in the quotes of an attribute's value, where line
 /// ends and tabs become blanks. Characters that XML does not allow are left out; returns how many.
-std::size_t escape_text(std::string_view text, std::string& out);
+std::size_t escape_xml_text(std::string_view text, std::string& out);
 std::size_t escape_value(std::string_view value, std::string& out);
 
 }  // namespace quirebox

@@ -41,7 +41,7 @@ void XmlWriter::attribute(std::string_view name, std::string_view value) {
 void XmlWriter::text(std::string_view text) {
     if (text.empty()) return;
     finish_start_tag();
-    if (const std::size_t dropped = escape_text(text, output_)) count_dropped(std::string(open_name()), dropped);
+    if (const std::size_t dropped = escape_xml_text(text, output_)) count_dropped(std::string(open_name()), dropped);
 }
 
 void XmlWriter::close() {

@@ -4,7 +4,7 @@
 
 namespace quirebox {
 
-std::optional<PackageDifference> first_difference(const HwpxDecoded& left, const HwpxDecoded& right) {
+std::optional<PackageDifference> compare_document_projections(const HwpxDecoded& left, const HwpxDecoded& right) {
     if (auto path = first_difference(left.document, right.document, "layout_cache"); !path.empty())
         return PackageDifference{"document", std::move(path)};
     if (auto path = first_difference(left.style_store, right.style_store); !path.empty())

@@ -15,6 +15,6 @@ struct PackageDifference {
 };
 
 /// The first difference, if there is any. Saved lines may differ. Both packages must be decoded with their images.
-std::optional<PackageDifference> first_difference(const HwpxDecoded& left, const HwpxDecoded& right);
+std::optional<PackageDifference> compare_document_projections(const HwpxDecoded& left, const HwpxDecoded& right);
 
 }  // namespace quirebox

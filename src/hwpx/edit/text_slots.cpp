@@ -61,7 +61,7 @@ bool has_element(const XmlNode& node) {
 
 }  // namespace
 
-std::vector<TextSlot> list_text_slots(const Section& section) {
+std::vector<TextSlot> list_semantic_text_slots(const Section& section) {
     std::vector<TextSlot> slots;
     list_slots(section.paragraphs, {"paragraphs"}, slots);
     list_slots(section.headers, "header", "headers", slots);
@@ -69,13 +69,13 @@ std::vector<TextSlot> list_text_slots(const Section& section) {
     return slots;
 }
 
-SectionPreservation preserve_section(const Section& section, const SourcePart& part) {
+SectionPreservation build_preservation(const Section& section, const SourcePart& part) {
     SectionPreservation preservation{
         .preservation_version = SectionPreservation::current_version,
         .section_path = part.name,
         .section_sha256 = sha256_hex(part.xml.source()),
     };
-    for (TextSlot& slot : list_text_slots(section)) {
+    for (TextSlot& slot : list_semantic_text_slots(section)) {
         if (slot.source.value == SourceIndex::none) continue;
         const XmlNode& node = *part.nodes[slot.source.value];
         const TextLocator locator = locate(node);

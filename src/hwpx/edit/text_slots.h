@@ -16,10 +16,10 @@ struct TextSlot {
 };
 
 /// All texts and filled click-here fields: those of the body, then of headers and of footers.
-std::vector<TextSlot> list_text_slots(const Section& section);
+std::vector<TextSlot> list_semantic_text_slots(const Section& section);
 
 /// What it takes to change the texts later, once `section` has come back from the user. Left out are texts that no
 /// single element holds, as in a click-here field of several.
-SectionPreservation preserve_section(const Section& section, const SourcePart& part);
+SectionPreservation build_preservation(const Section& section, const SourcePart& part);
 
 }  // namespace quirebox

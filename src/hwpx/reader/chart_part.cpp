@@ -173,7 +173,7 @@ void read_plots(const XmlNode* area, control::Chart& chart, std::size_t& room) {
 
 }  // namespace
 
-control::Chart read_chart(const std::string& xml, std::size_t& room) try {
+control::Chart decode_chart_part(const std::string& xml, std::size_t& room) try {
     spend(room, xml.size());
     const XmlDocument part(xml);
     const XmlNode* body = child(&part.root(), "chart");

@@ -10,6 +10,6 @@ namespace quirebox {
 
 /// The chart, without size and place. `room` is how many bytes charts may still take; a small section could refer to
 /// one large part without end. Throws HwpxError.
-control::Chart read_chart(const std::string& xml, std::size_t& room);
+control::Chart decode_chart_part(const std::string& xml, std::size_t& room);
 
 }  // namespace quirebox

@@ -60,7 +60,7 @@ void read_block(const XmlNode& block, Metadata& metadata) {
 
 }  // namespace
 
-Metadata read_metadata(const XmlDocument& content) try {
+Metadata read_content_metadata(const XmlDocument& content) try {
     Metadata metadata;
     if (const XmlNode* block = content.root().child("metadata")) read_block(*block, metadata);
     return metadata;

@@ -11,7 +11,7 @@
 namespace quirebox {
 
 /// Empty when the block breaks its own rules or is larger than any program writes.
-Metadata read_metadata(const XmlDocument& content);
+Metadata read_content_metadata(const XmlDocument& content);
 
 /// Entry names by the ids of the manifest.
 std::map<std::string, std::string, std::less<>> read_manifest(const XmlDocument& content);

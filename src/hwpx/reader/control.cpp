@@ -32,7 +32,7 @@ const HxText* blank_behind_number(const HxSubList& note) {
 }
 
 template <class Note>
-void decode_note(const HxFootNote& wire, PathStep::Kind step, TextFlow& flow) {
+void decode_note(const HxFootNote& wire, ParagraphPathSegment::Kind step, TextFlow& flow) {
     const PathScope scope(flow.context.path, {step});
     Note note;
     if (wire.instId) note.inst_id = ObjectId{*wire.instId};
@@ -43,8 +43,8 @@ void decode_note(const HxFootNote& wire, PathStep::Kind step, TextFlow& flow) {
 }
 
 bool is_in_note(const ParagraphPath& path) {
-    return std::ranges::any_of(path, [](const PathStep& step) {
-        return step.kind == PathStep::Kind::Footnote || step.kind == PathStep::Kind::Endnote;
+    return std::ranges::any_of(path, [](const ParagraphPathSegment& step) {
+        return step.kind == ParagraphPathSegment::Kind::Footnote || step.kind == ParagraphPathSegment::Kind::Endnote;
     });
 }
 
@@ -98,8 +98,8 @@ void decode_control(const HxCtrl& wire, TextFlow& flow) {
     if (flow.depth > 0 && wire.pageNum) flow.context.leave_out("hp:pageNum");
 
     const FromWire copy;
-    if (wire.footNote) decode_note<control::Footnote>(**wire.footNote, PathStep::Kind::Footnote, flow);
-    if (wire.endNote) decode_note<control::Endnote>(**wire.endNote, PathStep::Kind::Endnote, flow);
+    if (wire.footNote) decode_note<control::Footnote>(**wire.footNote, ParagraphPathSegment::Kind::Footnote, flow);
+    if (wire.endNote) decode_note<control::Endnote>(**wire.endNote, ParagraphPathSegment::Kind::Endnote, flow);
     if (wire.bookmark) flow.add(control::Bookmark{(*wire.bookmark)->name});
     if (wire.indexmark) flow.add(control::IndexMark{(*wire.indexmark)->firstKey, (*wire.indexmark)->secondKey});
     if (wire.fieldBegin) begin_field(**wire.fieldBegin, flow);

@@ -32,7 +32,7 @@ ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
         // Some titles were taken from the text with all that is in it.
         std::erase_if(xml, [](char c) { return c >= 0 && c < ' ' && xml_blanks.find(c) == xml_blanks.npos; });
         const XmlDocument content(std::move(xml));
-        metadata = read_metadata(content);
+        metadata = read_content_metadata(content);
         parts.pictures = read_manifest(content);
     } catch (const std::runtime_error&) {
         // Documents open without it: their parts have fixed names, and pictures are found by theirs.
@@ -92,7 +92,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
         return read_element<HxHead>(XmlDocument(package.read(header_entry), "struct HxHead").root());
     });
     const std::optional<HxBeginNum> first_numbers = head.beginNum;
-    decoded.style_store = decode_header(std::move(head));
+    decoded.style_store = decode_header_xml(std::move(head));
 
     ReferredParts parts = read_referred_parts(package, decoded.document.metadata);
     refer_to_written_ids(decoded.style_store.border_fills, parts, package.archive());
@@ -104,7 +104,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
         const std::string name = section_entry(i);
         SourcePart part{name, package.read_xml(name, "struct HxSection"), {}};
         DecodeContext context{parts, decoded.warnings, wish.sources ? &part.nodes : nullptr};
-        const PathScope scope(context.path, {PathStep::Kind::Section, i});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::Section, i});
         auto [section, master_page_count] = naming_part(
             name, [&] { return decode_section(part.xml.root(), i == 0 ? first_numbers : std::nullopt, context); });
 

@@ -16,7 +16,7 @@ bool is_memo(const OpenField& field) { return field.begin->type == "MEMO"; }
 
 control::Memo decode_memo(const HxFieldBegin& begin, TextFlow& flow) {
     control::Memo memo{.metadata = decode_memo_parameters(begin)};
-    const PathScope scope(flow.context.path, {PathStep::Kind::Memo});
+    const PathScope scope(flow.context.path, {ParagraphPathSegment::Kind::Memo});
     if (begin.subList) memo.content = decode_sublist(*begin.subList, flow.depth, flow.context);
     return memo;
 }

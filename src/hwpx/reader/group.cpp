@@ -72,7 +72,8 @@ void decode_object(const HxContainer& wire, unsigned depth, DecodeContext& conte
     group.children.reserve(wire.members.size());
     RunContents others;
     for (const HxGroupMember& member : wire.members) {
-        const PathScope scope(context.path, {PathStep::Kind::GroupChild, group.children.size() + others.size()});
+        const PathScope scope(context.path,
+                              {ParagraphPathSegment::Kind::GroupChild, group.children.size() + others.size()});
         RunContents decoded;
         std::visit(MemberDecoder{depth + 1, context, decoded, frame.scale}, member);
         for (RunContent& content : decoded) {

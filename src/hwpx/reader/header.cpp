@@ -34,7 +34,7 @@ void take_from_switches(HxTabPr& tab) {
 
 }  // namespace
 
-HwpxStyleStore decode_header(HxHead head) {
+HwpxStyleStore decode_header_xml(HxHead head) {
     HwpxStyleStore store;
     if (!head.refList) return store;
     HxRefList& list = *head.refList;

@@ -7,6 +7,6 @@
 namespace quirebox {
 
 /// Takes whatever stands there: what is not understood gets its usual value.
-HwpxStyleStore decode_header(HxHead head);
+HwpxStyleStore decode_header_xml(HxHead head);
 
 }  // namespace quirebox

@@ -111,7 +111,7 @@ Paragraph decode_paragraph(const HxParagraph& wire, unsigned depth, DecodeContex
     TextFlow flow{depth, context};
     flow.runs.reserve(wire.run.size());
     for (std::size_t i = 0; i < wire.run.size(); ++i) {
-        const PathScope scope(context.path, {PathStep::Kind::Run, i});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::Run, i});
         decode_run(wire.run[i], flow);
     }
     leave_fields_open(flow);
@@ -136,7 +136,7 @@ std::vector<Paragraph> decode_sublist(const HxSubList& list, unsigned depth, Dec
     std::vector<Paragraph> paragraphs;
     paragraphs.reserve(list.p.size());
     for (const HxParagraph& paragraph : list.p) {
-        const PathScope scope(context.path, {PathStep::Kind::NestedParagraph, paragraphs.size()});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::NestedParagraph, paragraphs.size()});
         paragraphs.push_back(decode_paragraph(paragraph, depth + 1, context));
     }
     return paragraphs;

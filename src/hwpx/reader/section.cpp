@@ -83,7 +83,7 @@ void decode_properties(const HxSecPr& wire, Section& section, DecodeContext& con
 ColumnLine decode_column_line(const HxColLine& wire) {
     return {.line_type = find_spelling<BorderLineType>(wire.type).value_or(BorderLineType::Solid),
             .width = parse_line_width(wire.width).value_or(HwpUnit()),
-            .color = parse_color(wire.color).value_or(Color())};
+            .color = parse_hwpx_color(wire.color).value_or(Color())};
 }
 
 /// More than a page can show. Columns of the same size are not listed, so their count alone decides on memory.
@@ -130,12 +130,12 @@ PageNumber decode_page_number(const HxPageNum& wire, std::size_t paragraph, Deco
 void decode_page_control(const HxCtrl& control, std::size_t paragraph, Section& section, DecodeContext& context) {
     if (control.colPr) section.column_changes.push_back(decode_columns(**control.colPr, paragraph));
     if (control.header) {
-        const PathScope scope(context.path, {PathStep::Kind::Header, section.headers.size()});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::Header, section.headers.size()});
         section.headers.push_back(
             decode_header_footer(**control.header, "hp:header@applyPageType", paragraph, context));
     }
     if (control.footer) {
-        const PathScope scope(context.path, {PathStep::Kind::Footer, section.footers.size()});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::Footer, section.footers.size()});
         section.footers.push_back(
             decode_header_footer(**control.footer, "hp:footer@applyPageType", paragraph, context));
     }
@@ -181,7 +181,7 @@ DecodedSection decode_section(const XmlNode& root, const std::optional<HxBeginNu
         const auto wire = read_element<HxParagraph>(*node);
         const std::size_t index = section.paragraphs.size();
         {
-            const PathScope scope(context.path, {PathStep::Kind::BodyParagraph, index});
+            const PathScope scope(context.path, {ParagraphPathSegment::Kind::BodyParagraph, index});
             section.paragraphs.push_back(decode_paragraph(wire, 0, context));
         }
         decode_settings(wire, index, decoded, context);

@@ -21,7 +21,7 @@ Kind decode_shape(const HxShape& wire, const ObjectFrame& frame, unsigned depth,
 template <class Kind>
 void decode_text(const std::optional<HxDrawText>& text, Kind& shape, unsigned depth, DecodeContext& context) {
     if (!text) return;
-    const PathScope scope(context.path, {PathStep::Kind::TextBox});
+    const PathScope scope(context.path, {ParagraphPathSegment::Kind::TextBox});
     shape.paragraphs = decode_sublist(text->subList, depth, context);
     FromWire{}(text->subList.vertAlign, shape.text_vertical_align);
     copy_text_layout(FromWire{}, text->subList, shape.text_layout);
@@ -41,7 +41,7 @@ Caption decode_caption(const HxCaption& wire, HwpUnit object_width, unsigned dep
     FromWire{}(wire.side, caption.side);
     if (wire.width > 0 && wire.width != object_width.value) caption.width = length_of(wire.width);
     if (HwpUnit::in_range(wire.gap)) caption.gap = wire.gap;
-    const PathScope scope(context.path, {PathStep::Kind::Caption});
+    const PathScope scope(context.path, {ParagraphPathSegment::Kind::Caption});
     caption.paragraphs = decode_sublist(wire.subList, depth, context);
     return caption;
 }
@@ -50,7 +50,7 @@ void add_text_box(std::string_view element, const HxSubList& text, const ObjectF
                   DecodeContext& context, RunContents& contents) {
     control::TextBox box{.width = frame.width, .height = frame.height};
     {
-        const PathScope scope(context.path, {PathStep::Kind::TextBox});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::TextBox});
         box.paragraphs = decode_sublist(text, depth, context);
     }
     const auto is_empty = [](const Paragraph& paragraph) { return as_text(paragraph.runs[0].content) == ""; };

@@ -67,7 +67,7 @@ TableCell decode_cell(const HxTableCell& wire, unsigned depth, DecodeContext& co
 TableRow decode_row(const HxTableRow& wire, std::size_t index, unsigned depth, DecodeContext& context) {
     TableRow row;
     for (const HxTableCell& cell : wire.tc) {
-        const PathScope scope(context.path, {PathStep::Kind::TableCell, index, row.cells.size()});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::TableCell, index, row.cells.size()});
         row.cells.push_back(decode_cell(cell, depth, context));
         row.height = std::max(row.height, row.cells.back().height);
     }

@@ -14,9 +14,7 @@ std::string next_entry(const EncodeContext& context) {
 }
 
 /// Chart XML from elsewhere. A part that is none would keep the whole package from being read.
-void check_chart_xml(const std::string& xml) try {
-    const XmlDocument part(xml);
-} catch (const XmlError& error) {
+void check_chart_xml(const std::string& xml) try { const XmlDocument part(xml); } catch (const XmlError& error) {
     throw invalid_structure("chart_xml of an embedded chart: {}", {error.what()});
 }
 
@@ -56,7 +54,7 @@ HxOle encode_fallback(const control::EmbeddedChart& chart, const HxChart& place,
 
 HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& context) {
     XmlWriter out;
-    write_chart(chart, out);
+    generate_chart_xml(chart, out);
     const std::string entry = next_entry(context);
     return encode_switch(chart, {entry, take_part(out, entry, context.warnings)},
                          chart.placement.value_or(block_placement()), context);

@@ -261,7 +261,7 @@ void write_view(XmlWriter& out, ChartType type) {
 
 }  // namespace
 
-void write_chart(const control::Chart& chart, XmlWriter& out) {
+void generate_chart_xml(const control::Chart& chart, XmlWriter& out) {
     out.raw(xml_declaration);
     out.open("c:chartSpace");
     out.attribute("xmlns:r", "http://schemas.openxmlformats.org/officeDocument/2006/relationships");

@@ -7,6 +7,6 @@
 namespace quirebox {
 
 /// Throws HwpxError for a stock chart with volumes whose data has no categories.
-void write_chart(const control::Chart& chart, XmlWriter& out);
+void generate_chart_xml(const control::Chart& chart, XmlWriter& out);
 
 }  // namespace quirebox

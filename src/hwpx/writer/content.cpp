@@ -58,8 +58,8 @@ void write_item(const ManifestItem& item, XmlWriter& out) {
 
 }  // namespace
 
-void encode_content(const Metadata& metadata, std::size_t section_count, std::span<const ManifestItem> others,
-                    XmlWriter& out) {
+void encode_content_hpf(const Metadata& metadata, std::size_t section_count, std::span<const ManifestItem> others,
+                        XmlWriter& out) {
     static constexpr std::string_view xml = "application/xml";
     std::vector<ManifestItem> items{{"header", std::string(header_entry), xml, {}, true}};
     for (std::size_t i = 0; i < section_count; ++i)

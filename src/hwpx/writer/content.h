@@ -20,8 +20,8 @@ struct ManifestItem {
     bool in_reading_order = false;
 };
 
-void encode_content(const Metadata& metadata, std::size_t section_count, std::span<const ManifestItem> items,
-                    XmlWriter& out);
+void encode_content_hpf(const Metadata& metadata, std::size_t section_count, std::span<const ManifestItem> items,
+                        XmlWriter& out);
 
 std::string_view picture_media_type(std::string_view name);
 

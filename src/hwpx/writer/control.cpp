@@ -23,7 +23,8 @@ HxFootNote encode_note(const auto& note, NewNumberKind kind, unsigned depth, Enc
         throw invalid_structure("{} counter overflow (u32::MAX exhausted)", {is_footnote ? "footnote" : "endnote"});
     const auto number = static_cast<std::uint32_t>(next++);
 
-    const PathScope scope(context.path, {is_footnote ? PathStep::Kind::Footnote : PathStep::Kind::Endnote});
+    const PathScope scope(context.path,
+                          {is_footnote ? ParagraphPathSegment::Kind::Footnote : ParagraphPathSegment::Kind::Endnote});
     HxFootNote wire{.number = number, .suffixChar = "41"};  // the code of ")"
     if (note.inst_id) wire.instId = context.ids.claim(note.inst_id->value);
     if (!note.paragraphs.empty()) context.opening = encode_number_head(kind, number, note.paragraphs[0]);

@@ -68,8 +68,8 @@ std::string write_package(std::span<const NewEntry> entries) try {
 
 }  // namespace
 
-HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
-                        const std::map<std::string, std::string>& images, EncodeWish wish) {
+HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& styles,
+                                const std::map<std::string, std::string>& images, EncodeWish wish) {
     const auto pictures = clean_images(images);
     std::vector<ManifestItem> items = list_images(pictures);
 
@@ -85,20 +85,20 @@ HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
     }
 
     XmlWriter header;
-    encode_header(styles, static_cast<std::uint32_t>(document.sections.size()), first_numbers, header);
+    encode_header_xml(styles, static_cast<std::uint32_t>(document.sections.size()), first_numbers, header);
     const std::string header_xml = take_part(header, header_entry, context.warnings);
     warn_of_missing_pictures(styles.border_fills, items, context.warnings);
 
     std::vector<PackagePart> sections;
     for (std::size_t i = 0; i < document.sections.size(); ++i)
-        sections.push_back({section_entry(i), encode_section(document.sections[i], i, context)});
+        sections.push_back({section_entry(i), encode_section_xml(document.sections[i], i, context)});
 
     for (const PackagePart& page : context.master_pages)
         items.push_back({id_of(page), page.name, "application/xml", {}, true});
     for (const PackagePart& object : context.ole_objects)
         items.push_back({id_of(object), object.name, "application/ole", "0"});
     XmlWriter content;
-    encode_content(document.metadata, sections.size(), items, content);
+    encode_content_hpf(document.metadata, sections.size(), items, content);
     const std::string content_xml = take_part(content, content_entry, context.warnings);
 
     std::vector<NewEntry> entries{

@@ -21,7 +21,7 @@ struct EncodeWish {
 };
 
 /// `images` by their names below BinData. The same document gives the same bytes. Throws HwpxError.
-HwpxEncoded encode_hwpx(const Document& document, const HwpxStyleStore& styles,
-                        const std::map<std::string, std::string>& images, EncodeWish wish = {});
+HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& styles,
+                                const std::map<std::string, std::string>& images, EncodeWish wish = {});
 
 }  // namespace quirebox

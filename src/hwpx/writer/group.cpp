@@ -40,7 +40,7 @@ HxContainer encode_object(const control::Group& group, unsigned depth, EncodeCon
     check_nesting("group", depth);
     HxContainer wire;
     for (const Control& child : group.children) {
-        const PathScope scope(context.path, {PathStep::Kind::GroupChild, wire.members.size()});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::GroupChild, wire.members.size()});
         wire.members.push_back(std::visit(MemberEncoder{depth + 1, context}, child));
     }
     encode_geometry(wire, group.width, group.height);

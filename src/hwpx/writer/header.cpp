@@ -98,8 +98,8 @@ constexpr std::string_view after_styles =
 
 }  // namespace
 
-void encode_header(HwpxStyleStore styles, std::uint32_t section_count, const std::optional<BeginNum>& first_numbers,
-                   XmlWriter& out) {
+void encode_header_xml(HwpxStyleStore styles, std::uint32_t section_count, const std::optional<BeginNum>& first_numbers,
+                       XmlWriter& out) {
     const HxRefList list = encode_styles(std::move(styles));
     open_part("hh:head", out);
     out.attribute("version", "1.4");

@@ -13,7 +13,7 @@ class XmlWriter;
 
 /// Completes the styles before they are written. `first_numbers` are those of the first section. Throws HwpxError for a
 /// tab stop left of the text.
-void encode_header(HwpxStyleStore styles, std::uint32_t section_count, const std::optional<BeginNum>& first_numbers,
-                   XmlWriter& out);
+void encode_header_xml(HwpxStyleStore styles, std::uint32_t section_count, const std::optional<BeginNum>& first_numbers,
+                       XmlWriter& out);
 
 }  // namespace quirebox

@@ -83,7 +83,7 @@ struct RunEncoder {
     void operator()(const control::Memo& memo) const {
         HxFieldBegin field = encode_field(memo).begin;
         {
-            const PathScope scope(context.path, {PathStep::Kind::Memo});
+            const PathScope scope(context.path, {ParagraphPathSegment::Kind::Memo});
             field.subList = encode_sublist(memo.content, "TOP", depth, context);
         }
         auto [begin, end] = encode_ends(std::move(field), context.ids);
@@ -187,7 +187,7 @@ HxSubList encode_sublist(const std::vector<Paragraph>& paragraphs, std::string_v
     HxSubList list{.textDirection = "HORIZONTAL", .lineWrap = "BREAK", .vertAlign = std::string(vert_align)};
     list.p.reserve(paragraphs.size());
     for (std::size_t i = 0; i < paragraphs.size(); ++i) {
-        const PathScope scope(context.path, {PathStep::Kind::NestedParagraph, i});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::NestedParagraph, i});
         list.p.push_back(encode_paragraph(paragraphs[i], i, depth + 1, context));
     }
     return list;

@@ -132,11 +132,11 @@ std::map<std::size_t, std::vector<HxRunContent>> encode_page_controls(const Sect
         add(columns.body_paragraph, {.colPr = Box(encode_columns(columns))});
     }
     for (std::size_t i = 0; i < section.headers.size(); ++i) {
-        const PathScope scope(context.path, {PathStep::Kind::Header, i});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::Header, i});
         add(section.headers[i].body_paragraph, {.header = Box(encode_header_footer(section.headers[i], context))});
     }
     for (std::size_t i = 0; i < section.footers.size(); ++i) {
-        const PathScope scope(context.path, {PathStep::Kind::Footer, i});
+        const PathScope scope(context.path, {ParagraphPathSegment::Kind::Footer, i});
         add(section.footers[i].body_paragraph, {.footer = Box(encode_header_footer(section.footers[i], context))});
     }
     if (const auto& number = section.page_number)
@@ -178,8 +178,8 @@ void warn_of_new_count(const Section& section, std::size_t index, EncodeContext&
 
 }  // namespace
 
-std::string encode_section(const Section& section, std::size_t index, EncodeContext& context) {
-    const PathScope scope(context.path, {PathStep::Kind::Section, index});
+std::string encode_section_xml(const Section& section, std::size_t index, EncodeContext& context) {
+    const PathScope scope(context.path, {ParagraphPathSegment::Kind::Section, index});
     warn_of_new_count(section, index, context);
     if (section.page_settings.mirror_margins) context.leave_out("the mirroring of margins");
     HxSecPr properties = encode_properties(section);
@@ -195,7 +195,7 @@ std::string encode_section(const Section& section, std::size_t index, EncodeCont
     open_part("hs:sec", out);
     auto page_controls = encode_page_controls(section, context);
     for (std::size_t i = 0; i < section.paragraphs.size(); ++i) {
-        const PathScope paragraph(context.path, {PathStep::Kind::BodyParagraph, i});
+        const PathScope paragraph(context.path, {ParagraphPathSegment::Kind::BodyParagraph, i});
         if (i == 0) context.opening.emplace_back(Box(std::move(properties)));
         if (const auto controls = page_controls.find(i); controls != page_controls.end())
             std::ranges::move(controls->second, std::back_inserter(context.opening));

@@ -8,6 +8,6 @@
 namespace quirebox {
 
 /// The part's text. Its master pages are added to the context.
-std::string encode_section(const Section& section, std::size_t index, EncodeContext& context);
+std::string encode_section_xml(const Section& section, std::size_t index, EncodeContext& context);
 
 }  // namespace quirebox

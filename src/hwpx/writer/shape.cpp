@@ -76,7 +76,7 @@ void encode_shape(HxShape& wire, const Kind& shape, std::string_view comment, un
 }
 
 HxDrawText encode_text(const auto& shape, unsigned depth, EncodeContext& context) {
-    const PathScope scope(context.path, {PathStep::Kind::TextBox});
+    const PathScope scope(context.path, {ParagraphPathSegment::Kind::TextBox});
     HxDrawText text{.subList = encode_sublist(shape.paragraphs, wire_name(shape.text_vertical_align), depth, context)};
     copy_text_layout(ToWire{}, text.subList, shape.text_layout);
     if (shape.text_margin) copy_margin(ToWire{}, text.textMargin.emplace(), *shape.text_margin);
@@ -86,7 +86,7 @@ HxDrawText encode_text(const auto& shape, unsigned depth, EncodeContext& context
 }  // namespace
 
 HxCaption encode_caption(const Caption& caption, HwpUnit object_width, unsigned depth, EncodeContext& context) {
-    const PathScope scope(context.path, {PathStep::Kind::Caption});
+    const PathScope scope(context.path, {ParagraphPathSegment::Kind::Caption});
     return {
         .side = std::string(wire_name(caption.side)),
         .width = caption.width.value_or(object_width).value,

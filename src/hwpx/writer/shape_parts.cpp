@@ -33,7 +33,7 @@ HxMatrix rotation_matrix(const HxSizeAttr& size, std::int32_t angle, const HxFli
 std::uint32_t group_level(const EncodeContext& context) {
     std::uint32_t level = 0;
     for (auto step = context.path.rbegin(); step != context.path.rend(); ++step, ++level)
-        if (step->kind != PathStep::Kind::GroupChild) break;
+        if (step->kind != ParagraphPathSegment::Kind::GroupChild) break;
     return level;
 }
 

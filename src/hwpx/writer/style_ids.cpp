@@ -4,7 +4,7 @@
 
 namespace quirebox {
 
-void refer_to_store(Document& document, const BuiltStyleStore& styles) {
+void remap_document_style_ids(Document& document, const BuiltStyleStore& styles) {
     const auto replace = [](auto& id, const auto& places, std::string_view name) {
         id = checked_at(places, id.value, name);
     };

@@ -8,6 +8,6 @@ namespace quirebox {
 
 /// Makes a document whose paragraphs and runs refer to shapes of a registry refer to the same shapes in the store that
 /// was built from it. Throws HwpxError for a shape that the registry does not have.
-void refer_to_store(Document& document, const BuiltStyleStore& styles);
+void remap_document_style_ids(Document& document, const BuiltStyleStore& styles);
 
 }  // namespace quirebox

@@ -70,7 +70,7 @@ void encode_rows(const Table& table, HxTable& wire, unsigned depth, EncodeContex
         auto& cells = wire.tr.emplace_back().tc;
         cells.reserve(row.cells.size());
         for (const TableCell& cell : row.cells) {
-            const PathScope scope(context.path, {PathStep::Kind::TableCell, address->row, cells.size()});
+            const PathScope scope(context.path, {ParagraphPathSegment::Kind::TableCell, address->row, cells.size()});
             HxTableCell& written = cells.emplace_back(encode_cell(cell, wire, depth, context));
             written.header = row.is_header;
             written.cellAddr = HxCellAddr{address->col, address->row};

@@ -1,4 +1,4 @@
-#include "hwpx/chart_kinds.h"
+#include "hwpx/mapping/chart.h"
 #include "hwpx/reader/chart_part.h"
 #include "hwpx/writer/chart_part.h"
 #include "numbered_values.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/walk.h"
-#include "hwpx/field_forms.h"
+#include "hwpx/mapping/field.h"
 #include "hwpx/reader/context.h"
 #include "json/exchange.h"
 #include "schema_check.h"

@@ -5,7 +5,7 @@
 
 #include "core/walk.h"
 #include "foundation/text.h"
-#include "hwpx/field_forms.h"
+#include "hwpx/mapping/field.h"
 #include "hwpx/reader/context.h"
 #include "hwpx/writer/context.h"
 #include "json/exchange.h"

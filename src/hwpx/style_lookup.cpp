@@ -4,8 +4,8 @@
 
 #include "core/style_defaults.h"
 #include "foundation/text.h"
+#include "hwpx/mapping/words/style.h"
 #include "hwpx/package_names.h"
-#include "hwpx/style_names.h"
 
 namespace quirebox {
 namespace {

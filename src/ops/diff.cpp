@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/semantic_diff.h"
 #include "hwpx/package_names.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/reader/package.h"
 #include "json/engines.h"
-#include "ops/comparison.h"
 #include "ops/error.h"
 #include "ops/warning.h"
 

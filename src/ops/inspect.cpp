@@ -2,11 +2,11 @@
 
 #include <set>
 
+#include "core/content_counts.h"
 #include "core/walk.h"
 #include "foundation/text.h"
 #include "hwpx/reader/decode.h"
 #include "json/engines.h"
-#include "ops/content_counts.h"
 #include "ops/error.h"
 #include "ops/warning.h"
 

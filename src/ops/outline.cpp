@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <set>
 
+#include "core/content_counts.h"
 #include "core/field_list.h"
+#include "core/paragraph_at.h"
 #include "core/table_grid.h"
 #include "foundation/text.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/style_lookup.h"
 #include "json/engines.h"
-#include "ops/content_counts.h"
 #include "ops/error.h"
-#include "ops/place.h"
 #include "ops/warning.h"
 
 namespace quirebox::ops {

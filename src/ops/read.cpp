@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "core/field_list.h"
+#include "core/paragraph_at.h"
 #include "core/table_grid.h"
 #include "foundation/text.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/style_lookup.h"
 #include "json/engines.h"
 #include "ops/error.h"
-#include "ops/place.h"
 #include "ops/warning.h"
 
 namespace quirebox::ops {

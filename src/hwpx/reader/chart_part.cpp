@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "foundation/text.h"
-#include "hwpx/chart_kinds.h"
 #include "hwpx/error.h"
-#include "hwpx/object_pairs.h"
+#include "hwpx/mapping/chart.h"
+#include "hwpx/mapping/object.h"
 #include "xml/error.h"
 #include "xml/tree.h"
 

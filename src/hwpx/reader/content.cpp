@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/text.h"
-#include "hwpx/metadata_properties.h"
+#include "hwpx/mapping/metadata.h"
 
 namespace quirebox {
 namespace {

@@ -1,7 +1,7 @@
 // Controls: notes, bookmarks, marks, numbers, and characters set over or beside others.
 #include <algorithm>
 
-#include "hwpx/control_pairs.h"
+#include "hwpx/mapping/control.h"
 #include "hwpx/reader/paragraph.h"
 #include "xml/tree.h"
 

@@ -1,6 +1,6 @@
 // Equations.
+#include "hwpx/mapping/words/style.h"
 #include "hwpx/reader/shape_parts.h"
-#include "hwpx/style_names.h"
 
 namespace quirebox {
 

@@ -5,7 +5,7 @@
 #include <span>
 #include <utility>
 
-#include "hwpx/field_forms.h"
+#include "hwpx/mapping/field.h"
 #include "hwpx/reader/paragraph.h"
 
 namespace quirebox {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "hwpx/style_fields.h"
-#include "hwpx/style_names.h"
+#include "hwpx/mapping/style.h"
+#include "hwpx/mapping/words/style.h"
 
 namespace quirebox {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "hwpx/object_pairs.h"
+#include "hwpx/mapping/object.h"
 
 namespace quirebox {
 namespace {

@@ -1,4 +1,4 @@
-#include "hwpx/saved_lines.h"
+#include "hwpx/mapping/saved_lines.h"
 
 #include "hwpx/reader/paragraph.h"
 

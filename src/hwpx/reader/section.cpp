@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/text.h"
-#include "hwpx/section_pairs.h"
-#include "hwpx/style_names.h"
+#include "hwpx/mapping/section.h"
+#include "hwpx/mapping/words/style.h"
 #include "xml/tree.h"
 
 namespace quirebox {

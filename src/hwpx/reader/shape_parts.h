@@ -4,7 +4,7 @@
 #include <optional>
 #include <utility>
 
-#include "hwpx/object_pairs.h"
+#include "hwpx/mapping/object.h"
 #include "hwpx/reader/context.h"
 
 namespace quirebox {

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "foundation/text.h"
-#include "hwpx/object_pairs.h"
+#include "hwpx/mapping/object.h"
+#include "hwpx/mapping/table.h"
 #include "hwpx/reader/shape_parts.h"
-#include "hwpx/table_rows.h"
 
 namespace quirebox {
 namespace {

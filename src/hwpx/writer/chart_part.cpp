@@ -7,10 +7,10 @@
 #include <span>
 #include <utility>
 
-#include "hwpx/chart_kinds.h"
 #include "hwpx/error.h"
+#include "hwpx/mapping/chart.h"
+#include "hwpx/mapping/words/object.h"
 #include "hwpx/namespaces.h"
-#include "hwpx/object_names.h"
 
 namespace quirebox {
 namespace {

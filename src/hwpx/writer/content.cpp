@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "foundation/text.h"
-#include "hwpx/metadata_properties.h"
+#include "hwpx/mapping/metadata.h"
 #include "hwpx/package_names.h"
 #include "hwpx/writer/part.h"
 

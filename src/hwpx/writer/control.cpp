@@ -1,6 +1,6 @@
 #include "hwpx/writer/control.h"
 
-#include "hwpx/control_pairs.h"
+#include "hwpx/mapping/control.h"
 
 namespace quirebox {
 namespace {

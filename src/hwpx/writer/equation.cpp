@@ -1,5 +1,5 @@
 // Equations.
-#include "hwpx/style_names.h"
+#include "hwpx/mapping/words/style.h"
 #include "hwpx/writer/shape_parts.h"
 
 namespace quirebox {

@@ -6,10 +6,10 @@
 
 #include "core/style_defaults.h"
 #include "hwpx/error.h"
+#include "hwpx/mapping/style.h"
+#include "hwpx/mapping/words/style.h"
 #include "hwpx/namespaces.h"
 #include "hwpx/schema/header.h"
-#include "hwpx/style_fields.h"
-#include "hwpx/style_names.h"
 #include "hwpx/writer/part.h"
 #include "xml/element.h"
 

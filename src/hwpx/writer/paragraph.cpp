@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "foundation/text.h"
-#include "hwpx/field_forms.h"
-#include "hwpx/saved_lines.h"
+#include "hwpx/mapping/field.h"
+#include "hwpx/mapping/saved_lines.h"
 #include "hwpx/writer/control.h"
 
 namespace quirebox {

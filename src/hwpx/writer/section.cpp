@@ -7,8 +7,8 @@
 #include <map>
 
 #include "foundation/message.h"
+#include "hwpx/mapping/section.h"
 #include "hwpx/package_names.h"
-#include "hwpx/section_pairs.h"
 #include "hwpx/writer/part.h"
 
 namespace quirebox {

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "hwpx/object_pairs.h"
+#include "hwpx/mapping/object.h"
 #include "hwpx/writer/context.h"
 
 namespace quirebox {

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "core/table_grid.h"
-#include "hwpx/table_rows.h"
+#include "hwpx/mapping/table.h"
 #include "hwpx/writer/shape_parts.h"
 
 namespace quirebox {

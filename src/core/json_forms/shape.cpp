@@ -1,5 +1,5 @@
-#include "core/chart.h"
 #include "core/shape.h"
+#include "core/chart.h"
 #include "json/engines.h"
 
 namespace quirebox {

@@ -1,4 +1,5 @@
 #include "core/exchange.h"
+#include "core/paragraph_at.h"
 #include "json/engines.h"
 
 namespace quirebox {
@@ -8,5 +9,6 @@ EXCHANGE(ExportedSection);
 EXCHANGE(SectionPreservation);
 EXCHANGE(PreservedTextSlot);
 EXCHANGE(TextLocator);
+EXCHANGE(ParagraphAt);
 
 }  // namespace quirebox

@@ -1,8 +1,8 @@
-// Which members of wire structures and of the model say the same about the smaller controls. As in object_pairs.h,
+// Which members of wire structures and of the model say the same about the smaller controls. As in object.h,
 // each list serves both directions.
 #pragma once
 
-#include "hwpx/object_pairs.h"
+#include "hwpx/mapping/object.h"
 
 namespace quirebox {
 

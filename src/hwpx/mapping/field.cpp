@@ -1,4 +1,4 @@
-#include "hwpx/field_forms.h"
+#include "hwpx/mapping/field.h"
 
 #include <algorithm>
 #include <chrono>

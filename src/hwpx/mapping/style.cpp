@@ -1,10 +1,10 @@
-#include "hwpx/style_fields.h"
+#include "hwpx/mapping/style.h"
 
 #include <algorithm>
 #include <concepts>
 
 #include "foundation/text.h"
-#include "hwpx/style_names.h"
+#include "hwpx/mapping/words/style.h"
 
 namespace quirebox {
 namespace {

@@ -3,7 +3,7 @@
 
 #include "core/paragraph.h"
 
-namespace quirebox::ops {
+namespace quirebox {
 
 struct ContentCounts {
     std::uint64_t paragraphs = 0, tables = 0, images = 0, charts = 0;
@@ -18,4 +18,4 @@ struct ContentCounts {
     }
 };
 
-}  // namespace quirebox::ops
+}  // namespace quirebox

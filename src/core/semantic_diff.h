@@ -2,9 +2,9 @@
 #pragma once
 
 #include "core/document.h"
-#include "ops/place.h"
+#include "core/paragraph_at.h"
 
-namespace quirebox::ops {
+namespace quirebox {
 
 ENUMERATION_AS(FieldChangeKind, (Added, Removed, ValueChanged), (added, removed, value_changed));
 ENUMERATION_AS(ParagraphChangeKind, (Changed, Added, Removed), (changed, added, removed));
@@ -63,4 +63,4 @@ struct SemanticDiff {
 /// Compares metadata and bodies. `others` are raw differences found elsewhere, such as those of the styles.
 SemanticDiff diff_semantic(Document base, Document revised, std::vector<RawDifference> others = {});
 
-}  // namespace quirebox::ops
+}  // namespace quirebox

@@ -4,7 +4,7 @@
 #include "core/table_list.h"
 #include "json/exchange.h"
 
-namespace quirebox::ops {
+namespace quirebox {
 
 /// A paragraph of the body.
 struct ParagraphAt {
@@ -15,4 +15,4 @@ struct ParagraphAt {
 
 inline ParagraphAt place_of(const TableEntry& table) { return {table.section, table.body_paragraph}; }
 
-}  // namespace quirebox::ops
+}  // namespace quirebox

@@ -1,4 +1,4 @@
-#include "ops/comparison.h"
+#include "core/semantic_diff.h"
 
 #include <algorithm>
 #include <map>
@@ -11,7 +11,7 @@
 #include "foundation/text.h"
 #include "json/engines.h"
 
-namespace quirebox::ops {
+namespace quirebox {
 
 EXCHANGE(FieldValueChange);
 EXCHANGE(CellChange);
@@ -228,4 +228,4 @@ SemanticDiff diff_semantic(Document base, Document revised, std::vector<RawDiffe
     return std::move(changes);
 }
 
-}  // namespace quirebox::ops
+}  // namespace quirebox

@@ -1,7 +1,7 @@
-#include "hwpx/object_names.h"
+#include "hwpx/mapping/words/object.h"
 
 #include "foundation/spellings.h"
-#include "hwpx/style_names.h"
+#include "hwpx/mapping/words/style.h"
 
 namespace quirebox {
 

@@ -1,4 +1,4 @@
-#include "hwpx/table_rows.h"
+#include "hwpx/mapping/table.h"
 
 #include <algorithm>
 

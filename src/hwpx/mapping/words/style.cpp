@@ -1,4 +1,4 @@
-#include "hwpx/style_names.h"
+#include "hwpx/mapping/words/style.h"
 
 #include <charconv>
 #include <cmath>

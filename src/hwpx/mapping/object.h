@@ -11,7 +11,7 @@
 
 #include "core/document.h"
 #include "foundation/enumerations.h"
-#include "hwpx/object_names.h"
+#include "hwpx/mapping/words/object.h"
 #include "hwpx/schema/shapes.h"
 
 namespace quirebox {

@@ -1,87 +1,62 @@
-// What a document's references into its style store mean. Answers are null, none or empty where the store has no such
-// entry.
+// The answers of a package's style store and pictures to the questions of core/style_lookup.h.
 #pragma once
 
-#include <array>
 #include <map>
-#include <optional>
 #include <string>
-#include <string_view>
-#include <unordered_map>
-#include <vector>
 
-#include "core/paragraph.h"
-#include "core/style_store.h"
+#include "core/style_lookup.h"
 
 namespace quirebox {
 
-const HwpxCharShape* find_char_shape(const HwpxStyleStore& store, CharShapeIndex index);
-const HwpxParaShape* find_para_shape(const HwpxStyleStore& store, ParaShapeIndex index);
-const HwpxStyle* find_style(const HwpxStyleStore& store, StyleIndex index);
+/// Knows no pictures. The store must outlive it.
+class StoreLookup : public StyleLookup {
+public:
+    explicit StoreLookup(const HwpxStyleStore& store);
 
-// ---- Headings and lists
+    std::optional<bool> char_bold(CharShapeIndex) const final;
+    std::optional<bool> char_italic(CharShapeIndex) const final;
+    std::optional<UnderlineType> char_underline_type(CharShapeIndex) const final;
+    std::optional<bool> char_strikeout(CharShapeIndex) const final;
+    std::optional<bool> char_superscript(CharShapeIndex) const final;
+    std::optional<bool> char_subscript(CharShapeIndex) const final;
+    std::optional<std::string_view> char_font_name(CharShapeIndex) const final;
+    std::vector<std::string_view> char_font_names(CharShapeIndex) const final;
+    std::optional<HwpUnit> char_height(CharShapeIndex) const final;
+    std::optional<CharShapeIndex> char_style_char_shape(std::string_view name) const final;
+    std::optional<Color> char_text_color(CharShapeIndex) const final;
+    std::optional<Alignment> para_alignment(ParaShapeIndex) const final;
+    std::optional<HeadingType> para_heading_kind(ParaShapeIndex) const final;
+    std::optional<std::uint8_t> para_list_level(ParaShapeIndex) const final;
+    std::optional<bool> para_checked(ParaShapeIndex) const final;
+    std::optional<std::string_view> para_style_name(ParaShapeIndex) const final;
+    std::optional<std::uint8_t> para_outline_level(ParaShapeIndex) const final;
+    std::optional<std::string_view> style_name(StyleIndex) const final;
+    std::optional<std::uint8_t> style_outline_level(StyleIndex) const final;
+    std::optional<std::string_view> image_name(std::string_view) const override { return {}; }
+    std::optional<std::string_view> image_bytes(std::string_view) const override { return {}; }
+    std::optional<std::array<BorderSide, 4>> border_fill_sides(std::uint32_t id) const final;
+    std::optional<FillSpec> border_fill_background(std::uint32_t id) const final;
 
-struct ListClass {
-    enum Kind : std::uint8_t { Bullet, Numbered, Heading };
-
-    Kind kind;
-    std::uint8_t level;           ///< of a heading 1 to 6, in a list from 0
-    bool from_style;              ///< said by the named style and not by the paragraph shape
-    std::optional<bool> checked;  ///< the mark of a bullet that has one
-    bool operator==(const ListClass&) const = default;
+private:
+    const HwpxStyleStore& store_;
+    // Asked for each paragraph, so found out once.
+    std::map<std::uint32_t, bool> checkable_bullets_;
+    std::vector<std::optional<std::uint8_t>> style_levels_;
 };
 
-/// What a store says about headings and lists, found out once for all paragraphs of a document.
-struct ListClasses {
-    std::vector<std::optional<ListClass>> of_shapes;  ///< none where the named style decides
-    std::unordered_map<std::uint64_t, std::optional<ListClass>> of_styles;
+/// The same with the package's pictures, by their names below BinData. They must outlive it, too.
+class OpsStyleView final : public StoreLookup {
+public:
+    OpsStyleView(const HwpxStyleStore& store, const std::map<std::string, std::string>& pictures);
+
+    std::optional<std::string_view> image_name(std::string_view path) const override;
+    std::optional<std::string_view> image_bytes(std::string_view path) const override;
+
+private:
+    using Picture = std::pair<const std::string, std::string>;
+    const Picture* find_picture(std::string_view path) const;
+
+    std::map<std::string_view, const Picture*> pictures_;  ///< by name and by stem; null for the stem of several
 };
-ListClasses list_classes(const HwpxStyleStore& store);
-
-/// None for body text.
-std::optional<ListClass> classify_list_paragraph(const Paragraph& paragraph, const ListClasses& classes);
-
-// ---- Characters
-
-/// The font of Hangul; empty when it is not in the store.
-std::string_view char_font_name(const HwpxStyleStore& store, const HwpxCharShape& shape);
-
-/// The fonts of all languages, each name once.
-std::vector<std::string_view> char_font_names(const HwpxStyleStore& store, const HwpxCharShape& shape);
-
-/// The character shape of a character style, by its Korean or English name.
-std::optional<CharShapeIndex> char_style_char_shape(const HwpxStyleStore& store, std::string_view name);
-
-/// The first paragraph style with this paragraph shape.
-const HwpxStyle* find_para_style(const HwpxStyleStore& store, ParaShapeIndex shape);
-
-// ---- Borders and backgrounds
-
-struct BorderSide {
-    enum Kind : std::uint8_t { None, Solid, Other };  ///< Other: a line of another kind, or one that makes no sense
-
-    Kind kind = None;
-    HwpUnit width;
-    Color color;
-    bool operator==(const BorderSide&) const = default;
-};
-
-struct Background {
-    enum Kind : std::uint8_t { None, Solid, Other };  ///< Other: a gradient, an image, a hatching
-
-    Kind kind = None;
-    Color color;
-    bool operator==(const Background&) const = default;
-};
-
-/// Left, right, top, bottom.
-std::optional<std::array<BorderSide, 4>> border_fill_sides(const HwpxStyleStore& store, std::uint32_t id);
-std::optional<Background> border_fill_background(const HwpxStyleStore& store, std::uint32_t id);
-
-// ---- Pictures
-
-/// The name and the bytes of a picture: by its name, or without the extension if that names only one.
-const std::pair<const std::string, std::string>* find_image(const std::map<std::string, std::string>& images,
-                                                            std::string_view reference);
 
 }  // namespace quirebox

@@ -79,9 +79,9 @@ EXCHANGE(OutlineReport);
 
 // ---- What stands where
 
-void list_heading(const Paragraph& paragraph, ParagraphAt at, const ListClasses& classes,
+void list_heading(const Paragraph& paragraph, ParagraphAt at, const StyleLookup& styles,
                   std::vector<OutlineHeading>& headings) {
-    const auto found = classify_list_paragraph(paragraph, classes);
+    const auto found = classify_list_paragraph(paragraph, styles);
     if (!found || found->kind != ListClass::Heading) return;
     std::string text(trimmed(plain_text(paragraph)));
     if (text.empty()) return;
@@ -112,9 +112,8 @@ OutlineTable describe_table(const TableEntry& entry) {
     return table;
 }
 
-Outline outline_headings(const Document& document, const HwpxStyleStore& styles) {
+Outline outline_headings(const Document& document, const StyleLookup& styles) {
     Outline outline{.title = document.metadata.title, .fields = collect_fields(document)};
-    const ListClasses classes = list_classes(styles);
     std::set<std::string_view> names;
     for (const Section& section : document.sections) {
         const std::uint64_t index = outline.sections.size();
@@ -122,7 +121,7 @@ Outline outline_headings(const Document& document, const HwpxStyleStore& styles)
         for (const Paragraph& paragraph : section.paragraphs) {
             const ParagraphAt at{index, counts.paragraphs};
             counts.add(paragraph);
-            list_heading(paragraph, at, classes, outline.headings);
+            list_heading(paragraph, at, styles, outline.headings);
             for_each_content(paragraph.runs, [&](const RunContent& content) {
                 const auto* bookmark = get_control<control::Bookmark>(content);
                 if (bookmark && names.insert(bookmark->name).second) outline.bookmarks.push_back({bookmark->name, at});
@@ -141,8 +140,8 @@ Outline outline_headings(const Document& document, const HwpxStyleStore& styles)
 
 Json outline(Bytes data) {
     const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
-    return to_json(
-        OutlineReport{outline_headings(decoded.document, decoded.style_store), render_warnings(decoded.warnings)});
+    return to_json(OutlineReport{outline_headings(decoded.document, StoreLookup(decoded.style_store)),
+                                 render_warnings(decoded.warnings)});
 }
 
 }  // namespace quirebox::ops

@@ -155,13 +155,13 @@ SectionRead read_section(const HwpxDecoded& decoded, std::uint64_t index, const 
              {std::to_string(from), std::to_string(to), std::to_string(index), std::to_string(count)});
 
     const TableNumbers numbers = number_tables(collect_tables(decoded.document));
-    const ListClasses classes = list_classes(decoded.style_store);
+    const StoreLookup styles(decoded.style_store);
     SectionRead read{index, from, to};
     read.paragraphs.reserve(to - from + 1);
     for (std::uint64_t i = from; i <= to; ++i) {
         ParagraphRead& paragraph = read.paragraphs.emplace_back();
         paragraph.at = {index, i};
-        set_kind(paragraph, classify_list_paragraph(paragraphs[i], classes));
+        set_kind(paragraph, classify_list_paragraph(paragraphs[i], styles));
         paragraph.text = plain_text(paragraphs[i]);
         list_contents(paragraphs[i], numbers, paragraph.contains);
     }

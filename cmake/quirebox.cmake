@@ -10,8 +10,17 @@ option(QUIREBOX_CHECKED "Build with the address and undefined-behaviour sanitize
 
 # Records are made with the fields that matter: Paragraph{.runs = ...}.
 # Descriptions hold the offsets of members of every type; g++ and clang support that.
-# g++ 12 sees an overlap in every "text" + std::string (its bug 105651), hence -Wno-restrict.
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-invalid-offsetof -Wno-restrict)
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-invalid-offsetof)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  # g++ 12 sees an overlap in every "text" + std::string (its bug 105651).
+  add_compile_options(-Werror -Wno-restrict)
+endif()
+
+# A mistake of ours in the face of a hostile file ends the process rather than handing it over.
+add_compile_options(-fstack-protector-strong)
+add_compile_definitions(_GLIBCXX_ASSERTIONS $<$<CONFIG:Release>:_FORTIFY_SOURCE=2>)
+add_link_options(LINKER:-z,relro,-z,now)
+
 if(QUIREBOX_CHECKED)
   # The address sanitizer finds a bad pointer when it is used. Testing pointers at every step besides, and full debug
   # information, would make the document model compile four times as long.
@@ -26,7 +35,8 @@ if(CCACHE)
 endif()
 
 find_package(PkgConfig REQUIRED)
-foreach(package libutf8proc libzip libdeflate libcrypto expat gtest_main)
+foreach(package libutf8proc libzip libdeflate libcrypto yaml-0.1 md4c
+                cairo-ft cairo-pdf harfbuzz libjpeg libpng libwebp expat gtest_main)
   pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
 endforeach()
 

@@ -7,6 +7,7 @@
 
 #include "core/error_code.h"
 #include "foundation/message.h"
+#include "hwpx/edit/error.h"
 #include "hwpx/error.h"
 #include "hwpx/warning.h"
 #include "json/value.h"
@@ -50,5 +51,15 @@ inline constexpr Step<HwpxError> encoding{ErrorCode::ENCODE_FAILED};
 inline constexpr Step<HwpxError> storing_styles{ErrorCode::STYLE_STORE_FAILED, "style store error: {}"};
 inline constexpr Step<HwpxError> rebinding_styles{ErrorCode::STYLE_REBIND_FAILED, "style rebind error: {}"};
 inline constexpr Step<JsonError> reading_json{ErrorCode::JSON_PARSE_FAILED, "JSON error: {}"};
+
+/// The step of an edit, whose refusals bring their own codes. `codec` tells of a package that it cannot read or write.
+template <class Work>
+auto editing(Step<HwpxError> codec, Work work) {
+    try {
+        return codec(work);
+    } catch (const EditError& refusal) {
+        throw OpsError(refusal.code, refusal.message);
+    }
+}
 
 }  // namespace quirebox::ops

@@ -11,6 +11,11 @@ namespace {
     throw Raised();
 }
 
+[[noreturn]] void wrong_type(const char* expected, PyObject* object) {
+    PyErr_Format(PyExc_TypeError, "expected %s, not %.200s", expected, Py_TYPE(object)->tp_name);
+    throw Raised();
+}
+
 std::string_view text_of(PyObject* object) {
     Py_ssize_t size{};
     const char* text = PyUnicode_AsUTF8AndSize(object, &size);
@@ -82,17 +87,11 @@ void read(PyObject* object, Document& value) {
         value.in_place = {PyBytes_AS_STRING(object), static_cast<std::size_t>(PyBytes_GET_SIZE(object))};
     else if (PyByteArray_Check(object))
         value.copy.assign(PyByteArray_AS_STRING(object), static_cast<std::size_t>(PyByteArray_GET_SIZE(object)));
-    else {
-        PyErr_Format(PyExc_TypeError, "expected bytes or bytearray, not %.200s", Py_TYPE(object)->tp_name);
-        throw Raised();
-    }
+    else wrong_type("bytes or bytearray", object);
 }
 
 void read(PyObject* object, std::string_view& value) {
-    if (!PyUnicode_Check(object)) {
-        PyErr_Format(PyExc_TypeError, "expected str, not %.200s", Py_TYPE(object)->tp_name);
-        throw Raised();
-    }
+    if (!PyUnicode_Check(object)) wrong_type("str", object);
     value = text_of(object);
 }
 
@@ -100,6 +99,43 @@ void read(PyObject* object, std::uint64_t& value) {
     const Object number = own(PyNumber_Index(object));
     value = PyLong_AsUnsignedLongLong(number.get());
     if (PyErr_Occurred()) throw Raised();
+}
+
+void read(PyObject* object, std::string& value) {
+    std::string_view text;
+    read(object, text);
+    value = text;
+}
+
+void read(PyObject* object, std::filesystem::path& value) {
+    const Object path = own(PyOS_FSPath(object));
+    if (!PyUnicode_Check(path.get())) wrong_type("str", path.get());
+    PyObject* encoded = nullptr;
+    if (!PyUnicode_FSConverter(path.get(), &encoded)) throw Raised();  // refuses a NUL, where the path would end
+    const Object bytes{encoded};
+    value = PyBytes_AS_STRING(bytes.get());
+}
+
+void read(PyObject* object, std::map<std::string, std::string>& value) {
+    if (!PyDict_Check(object)) wrong_type("dict", object);
+    PyObject *key, *item;
+    for (Py_ssize_t place = 0; PyDict_Next(object, &place, &key, &item);) {
+        std::string name;
+        read(key, name);
+        read(item, value[std::move(name)]);
+    }
+}
+
+std::vector<Object> items_of(PyObject* sequence) {
+    if (PyUnicode_Check(sequence) || !PySequence_Check(sequence)) wrong_type("a Sequence other than str", sequence);
+    std::vector<Object> items;
+    // A range that is too long for memory fails here, and not once it has used all there is.
+    if (const Py_ssize_t size = PySequence_Size(sequence); size < 0) PyErr_Clear();
+    else items.reserve(std::min(static_cast<std::size_t>(size), items.max_size()));
+    const Object iterator = own(PyObject_GetIter(sequence));
+    while (Object item{PyIter_Next(iterator.get())}) items.push_back(std::move(item));
+    if (PyErr_Occurred()) throw Raised();
+    return items;
 }
 
 void initial(std::string_view text, bool& value) { value = text == "True"; }
@@ -125,10 +161,8 @@ bool is_numpy_bool(PyTypeObject* type) {
 void read(PyObject* object, bool& value) {
     PyTypeObject* type = Py_TYPE(object);
     if (PyBool_Check(object)) value = object == Py_True;
-    else if (!is_numpy_bool(type)) {
-        PyErr_Format(PyExc_TypeError, "expected bool, not %.200s", type->tp_name);
-        throw Raised();
-    } else if (!type->tp_as_number || !type->tp_as_number->nb_bool) {
+    else if (!is_numpy_bool(type)) wrong_type("bool", object);
+    else if (!type->tp_as_number || !type->tp_as_number->nb_bool) {
         PyErr_Format(PyExc_TypeError, "object of type '%.200s' does not define a '__bool__' conversion", type->tp_name);
         throw Raised();
     } else {

@@ -3,8 +3,11 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
+#include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "ops/operation.h"
 #include "python/object.h"
@@ -35,6 +38,18 @@ void read(PyObject* object, Document& value);
 void read(PyObject* object, std::string_view& value);
 void read(PyObject* object, bool& value);
 void read(PyObject* object, std::uint64_t& value);
+void read(PyObject* object, std::string& value);
+void read(PyObject* object, std::filesystem::path& value);  ///< a str, or a path-like object that stands for one
+void read(PyObject* object, std::map<std::string, std::string>& value);  ///< a dict
+
+/// The items of any sequence but a str.
+std::vector<Object> items_of(PyObject* sequence);
+
+template <class T>
+void read(PyObject* object, std::vector<T>& values) {
+    static_assert(!std::is_same_v<T, std::string_view>, "items may be gone before the call ends");
+    for (const Object& item : items_of(object)) read(item.get(), values.emplace_back());
+}
 
 template <class T>
 void read(PyObject* object, std::optional<T>& value) {

@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/style_store.h"
@@ -49,6 +50,13 @@ struct StyleRegistry {
     std::vector<BulletDef> bullets;
     std::vector<StyleEntry> styles;  ///< in the template's order
     bool operator==(const StyleRegistry&) const = default;
+
+    /// Null when there is none of that name.
+    const StyleEntry* get_style(std::string_view name) const {
+        for (const StyleEntry& entry : styles)
+            if (entry.name == name) return &entry;
+        return nullptr;
+    }
 };
 
 }  // namespace quirebox

@@ -1,0 +1,21 @@
+// How large a picture is shown.
+#pragma once
+
+#include <string_view>
+
+#include "core/image.h"
+
+namespace quirebox {
+
+/// In the unit of HwpUnit.
+struct PictureSize {
+    double width = 0, height = 0;
+};
+
+/// What the header of the file tells, with 96 pixels to the inch. An inch square when it tells nothing.
+PictureSize natural_size(std::string_view bytes, ImageFormat format);
+
+/// Fills in a width or height of 0, and makes the image no wider than `room`, keeping its proportions.
+void fit_image(Image& image, PictureSize natural, double room);
+
+}  // namespace quirebox

@@ -109,7 +109,7 @@ std::vector<StoredPicture> store(std::vector<std::string> pictures, std::map<std
     return stored;
 }
 
-/// Makes the image itself an empty text where it has no caption: a paragraph needs a run.
+/// An empty text where the picture has no caption: a paragraph needs a run.
 void append_alternative_text(Run picture, std::vector<Run>& runs) {
     const std::size_t before = runs.size();
     if (auto& caption = std::get<Box<Image>>(picture.content)->caption) {
@@ -143,7 +143,6 @@ std::vector<AssetPlanEntry> collect_asset_plan_entries(const Document& document)
 ProvisionedMarkdown md_provision_assets(Document document, const std::vector<AssetPlanEntry>& plan,
                                         PreparedAssets prepared) {
     ProvisionedMarkdown result{std::move(document)};
-    if (plan.empty() && prepared.outcomes.empty()) return result;
     const std::vector<PicturePlace> places = picture_places(result.document);
     check_agreement(places, plan, prepared);
     const std::vector<StoredPicture> stored = store(std::move(prepared.pictures), result.images);

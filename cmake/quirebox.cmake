@@ -35,7 +35,7 @@ if(CCACHE)
 endif()
 
 find_package(PkgConfig REQUIRED)
-foreach(package libutf8proc libzip libdeflate libcrypto yaml-0.1 md4c
+foreach(package libutf8proc libdeflate libcrypto yaml-0.1 md4c
                 cairo-ft cairo-pdf harfbuzz libjpeg libpng libwebp expat gtest_main)
   pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
 endforeach()

@@ -7,6 +7,7 @@ import threading
 import time
 from concurrent.futures import ThreadPoolExecutor
 from functools import partial
+from pathlib import Path
 
 import pytest
 from packages import QUERIES, SAMPLES, cell, field, package, paragraph, table
@@ -141,3 +142,16 @@ def test_threads_do_not_disturb_one_another():
     expected = [call() for call in work]
     with ThreadPoolExecutor(8) as threads:
         assert list(threads.map(lambda call: call(), work * 5)) == expected * 5
+
+
+def test_no_function_reads_the_environment():
+    """Another thread may be changing it. Whoever asks the C library for the time zone reads it, too."""
+    script = """
+import ctypes, json, os, packages, quirebox
+document = packages.package(packages.paragraph("text"))
+ctypes.c_void_p.in_dll(ctypes.CDLL(None), "environ").value = 1  # fatal to all who look
+for ask in packages.QUERIES.values(): ask(document)
+quirebox.from_json(json.dumps(quirebox.to_json(document)["document"]), base=document)
+os._exit(0)
+"""
+    subprocess.run([sys.executable, "-X", "faulthandler", "-c", script], cwd=Path(__file__).parent, check=True)

@@ -152,6 +152,20 @@ TEST(Zip, NamesWhatIsWrong) {
                  zip[header_of(zip, "b", header) + (header == local ? 30 : 46)] = 'a';
          },
          "two entries have the same name"},
+        {"half a surrogate pair in a name",
+         [](auto& zip) { zip.replace(header_of(zip, "그림.png", central) + 46, 3, "\xED\xA0\x80"); },
+         "an entry name is not UTF-8 text"},
+        {"zero byte in a name", [](auto& zip) { zip[header_of(zip, "mimetype", central) + 46 + 4] = '\0'; },
+         "an entry name is not UTF-8 text"},
+        {"more entries than stated", [](auto& zip) { put<std::uint32_t>(zip, end_record_of(zip) + 8, 2 << 16 | 2); },
+         "Zip archive inconsistent"},
+        {"second disk", [](auto& zip) { put<std::uint16_t>(zip, end_record_of(zip) + 4, 1); },
+         "Multi-disk zip archives not supported"},
+        {"64-bit size that is not there", [](auto& zip) { put_in_headers<std::uint32_t>(zip, size, UINT32_MAX); },
+         "Zip archive inconsistent"},
+        {"local header elsewhere",
+         [](auto& zip) { put<std::uint32_t>(zip, header_of(zip, "mimetype", central) + 42, 1 << 30); },
+         "read 'mimetype': no local header"},
         {"overlapping entries", [](auto& zip) { zip = overlapping(); }, "entries overlap"},
         {"64-bit end record", [](auto& zip) { add_long_end_record(zip, 3); }, ""},
         {"64-bit end record elsewhere", [](auto& zip) { add_long_end_record(zip, 3, 4); }, "Zip archive inconsistent"},
@@ -169,7 +183,8 @@ TEST(Zip, NamesWhatIsWrong) {
 
 TEST(Zip, StopsAtItsLimits) {
     const std::string bomb(52'428'801, '\0');
-    const std::string armed = write_archive(std::vector<NewEntry>{{"a", bomb}, {"b", {bomb.data(), bomb.size() - 1}}});
+    const std::vector<NewEntry> entries{{"a", bomb}, {"b", {bomb.data(), bomb.size() - 1}}};
+    const std::string armed = write_archive(entries, {.entry_bytes = bomb.size()});
     EXPECT_EQ(first_error(armed), "entry 'a' decompressed to 52428801 bytes, exceeds limit of 52428800");
     EXPECT_EQ(Archive(armed).read("b").size(), 52'428'800);
 
@@ -179,6 +194,20 @@ TEST(Zip, StopsAtItsLimits) {
     EXPECT_THROW(archive.read("Contents/section0.xml"), ZipError);
     EXPECT_EQ(first_error(package, {.entries = 2}), "archive has 3 entries, exceeds limit of 2");
     EXPECT_EQ(first_error(package, {.entries = 3}), "");
+}
+
+TEST(Zip, WritesNothingThatItWouldNotRead) {
+    const std::vector<NewEntry> entries{{"a", "12"}, {"bc", "345"}};
+    const ZipLimits just_enough{.entries = 2, .name_bytes = 2, .entry_bytes = 3, .total_bytes = 5};
+    const std::string written = write_archive(entries, just_enough);
+    EXPECT_EQ(first_error(written, just_enough), "");
+    for (const ZipLimits& limits :
+         {ZipLimits{.entries = 1}, {.name_bytes = 1}, {.entry_bytes = 2}, {.total_bytes = 4}}) {
+        EXPECT_NE(first_error(written, limits), "");
+        EXPECT_THROW(write_archive(entries, limits), ZipError);
+    }
+    EXPECT_THROW(replace_entries(Archive(written, just_enough), {{"a", "1234"}}), ZipError);
+    EXPECT_THROW(write_archive(std::vector<NewEntry>{{"\xED\xA0\x80", ""}}), ZipError);
 }
 
 TEST(Zip, IsNotKeptBusyByManyEndRecords) {

@@ -56,6 +56,18 @@ std::size_t character_size(std::string_view text) {
     return 0;
 }
 
+bool is_utf8(std::string_view text) {
+    while (const std::size_t size = character_size(text)) text.remove_prefix(size);
+    return text.empty();
+}
+
+std::string excerpt(std::string_view text) {
+    std::size_t size = 256;
+    if (text.size() <= size) return std::string(text);
+    while (size > 0 && !starts_character(text[size])) --size;
+    return std::string(text.substr(0, size)) + "…";
+}
+
 std::string_view trimmed(std::string_view text) {
     const auto is_letter = [](char c) { return c > ' ' && c < '\x7F'; };  // or another sign of ASCII, as mostly
     if (!text.empty() && is_letter(text.front()) && is_letter(text.back())) return text;

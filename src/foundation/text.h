@@ -17,6 +17,11 @@ constexpr bool starts_character(char byte) { return (byte & 0xC0) != 0x80; }
 /// The size in bytes of the character that `text` starts with; 0 when it is none.
 std::size_t character_size(std::string_view text);
 
+bool is_utf8(std::string_view text);
+
+/// As much of a text as a message should show: a file can have megabytes where a word belongs.
+std::string excerpt(std::string_view text);
+
 /// Without the white space at both ends: blanks of any width, tabs and line breaks.
 std::string_view trimmed(std::string_view text);
 

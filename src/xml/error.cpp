@@ -32,7 +32,7 @@ XmlError::XmlError(Kind kind, std::vector<std::string> values)
     : runtime_error(fill_message(messages[kind], values)), kind(kind), values(std::move(values)) {}
 
 XmlError invalid_type(std::string_view text, std::string_view expected) {
-    return {XmlError::InvalidType, {"string " + quoted(text), std::string(expected)}};
+    return {XmlError::InvalidType, {"string " + quoted(excerpt(text)), std::string(expected)}};
 }
 
 }  // namespace quirebox

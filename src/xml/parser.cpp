@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/text.h"
 #include "xml/characters.h"
 #include "xml/error.h"
 
@@ -209,7 +210,7 @@ private:
         place_ += 2;
         const std::string_view name = read_name();
         if (name != element.characters)
-            throw XmlError(XmlError::MismatchedEndTag, {std::string(element.characters), std::string(name)});
+            throw XmlError(XmlError::MismatchedEndTag, {excerpt(element.characters), excerpt(name)});
         skip_blanks();
         expect('>', "bad end tag");
         element.end = offset();
@@ -234,7 +235,7 @@ private:
     std::string_view decode_text(std::string_view start) {
         buffer_ = start;
         while (!at_tag()) {
-            if (place_ == end_) throw XmlError(XmlError::MissingEndTag, {std::string(open_.back()->characters)});
+            if (place_ == end_) throw XmlError(XmlError::MissingEndTag, {excerpt(open_.back()->characters)});
             if (consume("<![CDATA[")) append_lines(read_until("]]>"));
             else if (*place_ != '<') decode_next();
             else if (!skip_comment_or_instruction()) fail("bad markup");

@@ -11,6 +11,8 @@ namespace {
 constexpr std::string_view messages[] = {
     "{}",
     "archive has {} entries, exceeds limit of {}",
+    "an entry name of {} bytes exceeds limit of {}",
+    "an entry name is not UTF-8 text",
     "archive has no entry '{}'",
     "read '{}': {}",
     "entry '{}' decompressed to {} bytes, exceeds limit of {}",

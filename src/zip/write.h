@@ -18,11 +18,11 @@ struct NewEntry {
     bool deflated = true;
 };
 
-/// In the order given. Throws ZipError when two have the same name.
-std::string write_archive(std::span<const NewEntry> entries);
+/// In the order given. Throws ZipError when two have the same name, or when they could not be read under the limits.
+std::string write_archive(std::span<const NewEntry> entries, const ZipLimits& limits = {});
 
 /// The archive with new contents for the entries named, each at its place and deflated only if it was. All others are
-/// copied as they are stored. Throws ZipError when a name is not in the archive.
+/// copied as they are stored. Throws ZipError when a name is not in the archive, or a content is beyond its limits.
 std::string replace_entries(const Archive& archive, const std::map<std::string, std::string>& contents);
 
 }  // namespace quirebox

@@ -14,6 +14,7 @@ HwpxError hwpx_error(const ZipError& error) {
     switch (error.kind) {
         case ZipError::MissingEntry: return {HwpxError::MissingFile, error.values};
         case ZipError::TooManyEntries:
+        case ZipError::NameTooLong:
         case ZipError::EntryTooLarge:
         case ZipError::TotalTooLarge: return {HwpxError::InvalidStructure, {error.what()}};
         default: return {HwpxError::Zip, {error.what()}};
@@ -22,11 +23,6 @@ HwpxError hwpx_error(const ZipError& error) {
 
 Archive open_archive(std::string_view bytes) try { return Archive(bytes); } catch (const ZipError& error) {
     throw hwpx_error(error);
-}
-
-bool is_utf8(std::string_view text) {
-    while (const std::size_t size = character_size(text)) text.remove_prefix(size);
-    return text.empty();
 }
 
 }  // namespace
@@ -38,7 +34,7 @@ HwpxPackage::HwpxPackage(std::string_view bytes) : archive_(open_archive(bytes))
     if (!is_utf8(content)) throw HwpxError(HwpxError::Zip, {"read 'mimetype': stream did not contain valid UTF-8"});
     const std::string_view type = trimmed(content);
     if (std::ranges::find(types, type) == std::end(types))
-        throw HwpxError(HwpxError::InvalidMimetype, {std::string(type)});
+        throw HwpxError(HwpxError::InvalidMimetype, {excerpt(type)});
 }
 
 std::size_t HwpxPackage::section_count() const {

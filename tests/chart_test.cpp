@@ -74,7 +74,7 @@ TEST(Charts, TellStocksApart) {
 // ---- What other programs write
 
 std::string chart_json(const std::string& xml) try {
-    std::size_t room = 100'000'000;
+    CopyRoom room;
     const std::string text = json_text(
         to_json(Control(decode_chart_part("<x:chartSpace><x:chart>" + xml + "</x:chart></x:chartSpace>", room))));
     return text;
@@ -127,7 +127,7 @@ TEST(Charts, CannotFillTheMemoryFromOnePart) {
     Surroundings surroundings;
     surroundings.parts.charts["c"] =
         "<c><chart>" + plot("barChart", "<ser><val><pt idx=\"9999\"><v>1</v></pt></val></ser>") + "</chart></c>";
-    surroundings.parts.chart_room = 5'000'000;
+    surroundings.parts.copy_room = {5'000'000};
     const std::string chart = R"(<hp:switch><hp:case><hp:chart chartIDRef="c"/></hp:case></hp:switch>)";
     EXPECT_EQ(decoded_run(repeated(chart, 10), surroundings).size(), 10u);
     EXPECT_THROW(decoded_run(repeated(chart, 10), surroundings), HwpxError);

@@ -116,6 +116,10 @@ BOMBS = {
     "styles that are not there": lambda: package(
         fill('<hp:p styleIDRef="1"/>'), header="<hh:styles>" + fill('<hh:style id="0"/>') + "</hh:styles>"
     ),
+    "style ids that collide in a hash table": lambda: package(
+        fill('<hp:p styleIDRef="1"/>'),
+        header="<hh:styles>" + "".join(f'<hh:style id="{i * 85_229}"/>' for i in range(50_000)) + "</hh:styles>",
+    ),
     "cells over thousands of rows": lambda: package(
         fill(paragraph(f'<hp:tbl rowCnt="2000"><hp:tr>{TALL_CELLS}</hp:tr>{"<hp:tr/>" * 1999}</hp:tbl>'))
     ),
@@ -133,3 +137,64 @@ def test_bombs_cost_little_more_than_as_much_text(bomb, price_of_paragraphs):
     seconds, memory = (mine / usual for mine, usual in zip(price(BOMBS[bomb]()), price_of_paragraphs))
     # A busy machine can double a time. Work that grows with the square of the size costs far more.
     assert seconds < 6 and memory < 3
+
+
+# ---- Beyond the limits
+
+
+def long_link():
+    looks = "".join(f'</hp:run><hp:run charPrIDRef="{i % 2}"><hp:t>x</hp:t>' for i in range(10_000))
+    return package(paragraph(field(looks, kind="HYPERLINK", Path="a" * 100_000)))
+
+
+def pictures_with_one_name():
+    pictures = '<hp:pic><hc:img binaryItemIDRef="i"/></hp:pic>' * 150_000
+    manifest = f'<opf:manifest><opf:item id="i" href="BinData/{"a" * 1000}"/></opf:manifest>'
+    parts = {"Contents/content.hpf": f"<opf:package {NAMESPACES}>{manifest}</opf:package>", f"BinData/{'a' * 1000}": ""}
+    return package(paragraph(pictures), entries=parts)
+
+
+MANY_NODES = "<a/>" * 3_400_000
+UNREADABLE = {
+    "a long link over many runs": (long_link, "repeat too much data"),
+    "pictures with one name": (pictures_with_one_name, "repeat too much data"),
+    "a long entry name": (lambda: package(entries={"a" * 1025: ""}), "1025 bytes exceeds limit of 1024"),
+    "nodes in the header": (lambda: package(MANY_NODES, MANY_NODES, header=MANY_NODES), "more than 10000000 elements"),
+    "a long mimetype": (lambda: package(entries={"mimetype": "가" * 100_000}), "got '가가"),
+    "a long tag": (lambda: package(f"<{'a' * 100_000}>"), "expected `</aa"),
+    "a long text before the root": (lambda: package(entries={"Contents/header.xml": "a" * 100_000}), 'string "aa'),
+}
+
+
+@pytest.mark.parametrize("case", UNREADABLE)
+def test_too_much_is_refused_in_few_words(case):
+    make, message = UNREADABLE[case]
+    with pytest.raises(QuireboxError, match=message) as caught:
+        quirebox.outline(make())
+    assert len(caught.value.message) < 500
+
+
+def chart(series, categories):
+    data = {"Category": {"categories": categories, "series": [{"name": "s", "values": [1.0]}] * series}}
+    layout = {"width": 9, "height": 9, "title": None, "legend": "None", "grouping": "Clustered"}
+    return {"Control": {"Chart": {"chart_type": "Bar", "data": data, **layout}}}
+
+
+UNWRITABLE = {
+    "series": (lambda: chart(257, ["a"]), 1, "series count exceeds limit of 256"),
+    "categories": (lambda: chart(1, ["a"] * 10_001), 1, "category count exceeds limit of 10000"),
+    "a long category in each series": (lambda: chart(256, ["&" * 4_000_000]), 1, "exceed limit of 52428800 bytes"),
+    "text": (lambda: {"Text": "&" * 11_000_000}, 1, "exceed limit of 52428800 bytes"),
+    "sections": (lambda: {"Text": "a"}, 10_001, "exceeds limit of 10000"),
+}
+
+
+@pytest.mark.parametrize("case", UNWRITABLE)
+def test_nothing_is_written_that_could_not_be_read(case):
+    content, sections, message = UNWRITABLE[case]
+    tree = quirebox.to_json(package(paragraph("a")))["document"]
+    tree["document"]["sections"][0]["paragraphs"][0]["runs"][0]["content"] = content()
+    tree["document"]["sections"] *= sections
+    with pytest.raises(QuireboxError, match=message) as caught:
+        quirebox.from_json(json.dumps(tree))
+    assert caught.value.code == "ENCODE_FAILED"

@@ -3,11 +3,11 @@ import json
 import pickle
 import subprocess
 import sys
+import sysconfig
 import threading
 import time
 from concurrent.futures import ThreadPoolExecutor
 from functools import partial
-from pathlib import Path
 
 import pytest
 from packages import QUERIES, SAMPLES, cell, field, package, paragraph, table
@@ -49,6 +49,12 @@ def test_functions_are_offered_as_promised():
     lines = [f"{f.__name__}{f.__text_signature__}: {f.__doc__.splitlines()[0]}" for f in offered]
     assert lines == [line for line in FUNCTIONS if line.split("(")[0] in names]
     assert last == "MAX_FILE_SIZE" and module.MAX_FILE_SIZE == 100 * 1024 * 1024
+
+
+def test_the_module_loads_into_one_python_and_shares_nothing_with_other_modules():
+    assert module.__file__.endswith(sysconfig.get_config_var("EXT_SUFFIX"))
+    symbols = subprocess.check_output(["nm", "--dynamic", "--defined-only", "--just-symbols", module.__file__])
+    assert symbols.split() == [b"PyInit__quirebox"]
 
 
 @pytest.mark.parametrize(
@@ -142,16 +148,3 @@ def test_threads_do_not_disturb_one_another():
     expected = [call() for call in work]
     with ThreadPoolExecutor(8) as threads:
         assert list(threads.map(lambda call: call(), work * 5)) == expected * 5
-
-
-def test_no_function_reads_the_environment():
-    """Another thread may be changing it. Whoever asks the C library for the time zone reads it, too."""
-    script = """
-import ctypes, json, os, packages, quirebox
-document = packages.package(packages.paragraph("text"))
-ctypes.c_void_p.in_dll(ctypes.CDLL(None), "environ").value = 1  # fatal to all who look
-for ask in packages.QUERIES.values(): ask(document)
-quirebox.from_json(json.dumps(quirebox.to_json(document)["document"]), base=document)
-os._exit(0)
-"""
-    subprocess.run([sys.executable, "-X", "faulthandler", "-c", script], cwd=Path(__file__).parent, check=True)

@@ -1,7 +1,7 @@
 #include "core/walk.h"
 
 #include <initializer_list>
-#include <unordered_set>
+#include <set>
 #include <utility>
 
 namespace quirebox {
@@ -170,7 +170,7 @@ struct VisitIds {
     }
 };
 
-using IdSet = std::unordered_set<std::uint64_t>;
+using IdSet = std::set<std::uint64_t>;
 
 struct CollectTargets {
     IdSet& targets;

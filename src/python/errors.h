@@ -1,6 +1,8 @@
 // The one place where C++ exceptions become Python's.
 #pragma once
 
+#include <exception>
+
 #include "ops/error.h"
 #include "python/object.h"
 
@@ -13,6 +15,9 @@ void raise(const ops::OpsError& error);
 /// module's InternalError, which is no Exception: code that expects bad documents does not swallow it.
 template <class Body, class Result = decltype(std::declval<Body>()())>
 Result guarded(PyObject* module, Result failed, Body body) {
+    // A thread is given the memory for its exceptions when it first needs it. If that is to say that there is no memory
+    // left, the C library ends the process. Asking for the current one has it done now.
+    std::current_exception();
     try {
         return body();
     } catch (const Raised&) {

@@ -13,8 +13,7 @@
 namespace quirebox {
 namespace {
 
-constexpr std::uint32_t max_namespaces = 128;   // declarations in scope at once
-constexpr std::uint32_t max_nodes = 4'000'000;  // the 4 bytes of <a/> become a node of 80
+constexpr std::uint32_t max_namespaces = 128;  // declarations in scope at once
 
 enum CharacterClass : std::uint8_t { blank = 1, name_start = 2, name_part = 4, ends_value_run = 8, ends_text_run = 16 };
 
@@ -257,7 +256,7 @@ private:
     }
 
     XmlNode* append(const XmlNode& node) {
-        if (++nodes_ > max_nodes) throw XmlError(XmlError::TooManyNodes, {std::to_string(max_nodes)});
+        if (++nodes_ > max_part_nodes) throw XmlError(XmlError::TooManyNodes, {std::to_string(max_part_nodes)});
         XmlNode* placed = arena_.create(node);
         XmlNode* parent = open_.empty() ? nullptr : open_.back();
         placed->parent = parent;

@@ -8,6 +8,9 @@
 
 namespace quirebox {
 
+/// Elements and texts: the 4 bytes of <a/> become a node of 80.
+inline constexpr std::uint32_t max_part_nodes = 4'000'000;
+
 struct XmlTree {
     const XmlNode* root;
     std::uint32_t node_count;

@@ -25,6 +25,7 @@ void XmlWriter::open(std::string_view name) {
     append(output_, "<", written_name(name));
     open_.emplace_back(begin, output_.size() - begin);
     in_start_tag_ = true;
+    ++node_count_;
     Prefix* prefix = find_prefix(name);
     if (!prefix || prefix->declared_in || prefix->undeclared_uri.empty()) return;
     prefix->declared_in = open_.size();
@@ -40,6 +41,7 @@ void XmlWriter::attribute(std::string_view name, std::string_view value) {
 
 void XmlWriter::text(std::string_view text) {
     if (text.empty()) return;
+    ++node_count_;
     finish_start_tag();
     if (const std::size_t dropped = escape_xml_text(text, output_)) count_dropped(std::string(open_name()), dropped);
 }

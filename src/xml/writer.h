@@ -48,6 +48,7 @@ public:
 
     const std::vector<Dropped>& dropped() const { return dropped_; }  ///< in order of first appearance
     const std::string& output() const { return output_; }
+    std::size_t node_count() const { return node_count_; }  ///< elements and texts, but for raw ones
     std::string take() { return std::move(output_); }
 
 private:
@@ -75,6 +76,7 @@ private:
     std::string renamed_;  // the last name that had to change
     std::string output_;
     std::vector<std::pair<std::size_t, std::size_t>> open_;  // place and size of the open elements' names
+    std::size_t node_count_ = 0;
     bool in_start_tag_ = false;
     std::vector<Dropped> dropped_;
 };

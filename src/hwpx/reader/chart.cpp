@@ -12,7 +12,7 @@ void decode_object(const HxRunSwitch& wire, unsigned depth, DecodeContext& conte
         context.leave_out("hp:switch");
         return;
     }
-    control::Chart chart = decode_chart_part(part->second, context.parts.chart_room);
+    control::Chart chart = decode_chart_part(part->second, context.parts.copy_room);
     ObjectFrame frame = decode_frame(place, {}, place, group);
     chart.width = frame.width;
     chart.height = frame.height;

@@ -20,11 +20,6 @@ void check_count(std::size_t count, std::string_view what, std::size_t limit) {
         throw invalid_structure("chart {} count exceeds limit of {}", {std::string(what), std::to_string(limit)});
 }
 
-void spend(std::size_t& room, std::size_t size) {
-    if (size > room) throw invalid_structure("charts hold too much data");
-    room -= size;
-}
-
 // ---- Elements
 
 const XmlNode* child(const XmlNode* node, std::string_view name) { return node ? node->child(name) : nullptr; }
@@ -64,7 +59,7 @@ std::optional<Number> parse_number(std::string_view text) {
 }
 
 /// The points of a series, each in its place: a gap must not move the others to other categories.
-std::vector<std::string_view> read_points(const XmlNode* top, std::string_view what, std::size_t& room) {
+std::vector<std::string_view> read_points(const XmlNode* top, std::string_view what, CopyRoom& room) {
     std::vector<std::string_view> points;
     for (const XmlNode* node = top; node; node = following(node, top)) {
         if (node->local_name() != "pt") continue;
@@ -75,11 +70,11 @@ std::vector<std::string_view> read_points(const XmlNode* top, std::string_view w
         // Categories can have several levels. The first is the one beside the axis.
         if (points[place].empty()) points[place] = text_in(child(node, "v"));
     }
-    spend(room, points.size() * sizeof(std::string));
+    room.spend(points.size() * sizeof(std::string));
     return points;
 }
 
-std::vector<double> read_numbers(const XmlNode* top, std::string_view what, std::size_t& room) {
+std::vector<double> read_numbers(const XmlNode* top, std::string_view what, CopyRoom& room) {
     std::vector<double> numbers;
     const auto points = read_points(top, what, room);
     for (std::size_t i = 0; i < points.size(); ++i) {
@@ -91,7 +86,7 @@ std::vector<double> read_numbers(const XmlNode* top, std::string_view what, std:
     return numbers;
 }
 
-XySeries read_xy_series(const XmlNode& node, std::size_t& room) {
+XySeries read_xy_series(const XmlNode& node, CopyRoom& room) {
     XySeries series{
         text_below(child(&node, "tx")),
         read_numbers(child(&node, "xVal"), "x-value", room),
@@ -103,7 +98,7 @@ XySeries read_xy_series(const XmlNode& node, std::size_t& room) {
     return series;
 }
 
-void read_series(const XmlNode& node, chart_data::Category& data, std::size_t& room) {
+void read_series(const XmlNode& node, chart_data::Category& data, CopyRoom& room) {
     if (data.categories.empty()) {
         const auto labels = read_points(child(&node, "cat"), "category", room);
         data.categories.assign(labels.begin(), labels.end());
@@ -147,7 +142,7 @@ StockVariant variant_of(std::size_t prices, bool has_volumes) {
     return prices < 4 ? StockVariant::Hlc : StockVariant::Ohlc;
 }
 
-void read_plots(const XmlNode* area, control::Chart& chart, std::size_t& room) {
+void read_plots(const XmlNode* area, control::Chart& chart, CopyRoom& room) {
     chart_data::Category categories;
     chart_data::Xy points;
     bool is_xy = false;
@@ -173,8 +168,8 @@ void read_plots(const XmlNode* area, control::Chart& chart, std::size_t& room) {
 
 }  // namespace
 
-control::Chart decode_chart_part(const std::string& xml, std::size_t& room) try {
-    spend(room, xml.size());
+control::Chart decode_chart_part(const std::string& xml, CopyRoom& room) try {
+    room.spend(xml.size());
     const XmlDocument part(xml);
     const XmlNode* body = child(&part.root(), "chart");
     control::Chart chart;

@@ -1,15 +1,14 @@
 // Reads chart parts.
 #pragma once
 
-#include <cstddef>
 #include <string>
 
 #include "core/control.h"
+#include "hwpx/copy_room.h"
 
 namespace quirebox {
 
-/// The chart, without size and place. `room` is how many bytes charts may still take; a small section could refer to
-/// one large part without end. Throws HwpxError.
-control::Chart decode_chart_part(const std::string& xml, std::size_t& room);
+/// The chart, without size and place. Throws HwpxError.
+control::Chart decode_chart_part(const std::string& xml, CopyRoom& room);
 
 }  // namespace quirebox

@@ -4,13 +4,13 @@
 
 #include "foundation/text.h"
 #include "hwpx/mapping/metadata.h"
+#include "zip/limits.h"
 
 namespace quirebox {
 namespace {
 
 constexpr std::size_t max_properties = 256;
 constexpr std::size_t max_text = 65'536;
-constexpr std::size_t max_name = 1024;  // a million pictures can refer to one entry
 
 struct BadMetadata {};
 
@@ -75,7 +75,8 @@ std::map<std::string, std::string, std::less<>> read_manifest(const XmlDocument&
         if (item->is_text()) continue;
         const XmlAttribute* id = item->attribute("id");
         const XmlAttribute* entry = item->attribute("href");
-        if (id && entry && entry->value().size() <= max_name) entries.emplace(id->value(), entry->value());
+        if (id && entry && entry->value().size() <= ZipLimits().name_bytes)
+            entries.emplace(id->value(), entry->value());
     }
     return entries;
 }

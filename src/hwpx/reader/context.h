@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/document.h"
+#include "hwpx/copy_room.h"
 #include "hwpx/error.h"
 #include "hwpx/schema/controls.h"
 #include "hwpx/schema/section_properties.h"
@@ -21,8 +22,7 @@ namespace quirebox {
 struct ReferredParts {
     std::map<std::string, std::string, std::less<>> charts;    ///< chart parts by entry name
     std::map<std::string, std::string, std::less<>> pictures;  ///< entry names by the manifest's ids
-    /// Bytes that charts may still take: many objects can refer to one large part.
-    std::size_t chart_room = 256 * 1024 * 1024;
+    CopyRoom copy_room;
 };
 
 /// Where the paragraphs and runs of one part were read: the nodes that their SourceIndex names.

@@ -37,7 +37,7 @@ void decode_note(const HxFootNote& wire, ParagraphPathSegment::Kind step, TextFl
     Note note;
     if (wire.instId) note.inst_id = ObjectId{*wire.instId};
     flow.context.note_blank = blank_behind_number(wire.subList);
-    note.paragraphs = decode_sublist(wire.subList, flow.depth, flow.context);
+    note.paragraphs = decode_sublist(wire.subList, flow.nesting(), flow.context);
     flow.context.note_blank = nullptr;
     flow.add(std::move(note));
 }

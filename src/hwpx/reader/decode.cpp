@@ -68,7 +68,7 @@ std::map<std::string, std::string> read_images(HwpxPackage& package) {
 
 /// Borders refer to pictures by the manifest's ids. Other programs choose them freely, so each becomes the one that a
 /// written package gives.
-void refer_to_written_ids(std::vector<HwpxBorderFill>& borders, const ReferredParts& parts, const Archive& archive) {
+void refer_to_written_ids(std::vector<HwpxBorderFill>& borders, ReferredParts& parts, const Archive& archive) {
     std::set<std::string> names;
     for (const std::string& entry : archive.names())
         if (is_picture(entry)) names.insert(picture_name(entry));
@@ -79,6 +79,7 @@ void refer_to_written_ids(std::vector<HwpxBorderFill>& borders, const ReferredPa
         const auto entry = parts.pictures.find(id);
         const auto written = entry == parts.pictures.end() ? ids.end() : ids.find(picture_name(entry->second));
         if (written != ids.end()) id = written->second;
+        parts.copy_room.spend(id.size());
     }
 }
 
@@ -89,7 +90,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
     HwpxDecoded decoded;
 
     auto head = naming_part("header.xml", [&] {
-        return read_element<HxHead>(XmlDocument(package.read(header_entry), "struct HxHead").root());
+        return read_element<HxHead>(package.parse(package.read(header_entry), "struct HxHead").root());
     });
     const std::optional<HxBeginNum> first_numbers = head.beginNum;
     decoded.style_store = decode_header_xml(std::move(head));

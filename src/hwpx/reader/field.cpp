@@ -17,7 +17,7 @@ bool is_memo(const OpenField& field) { return field.begin->type == "MEMO"; }
 control::Memo decode_memo(const HxFieldBegin& begin, TextFlow& flow) {
     control::Memo memo{.metadata = decode_memo_parameters(begin)};
     const PathScope scope(flow.context.path, {ParagraphPathSegment::Kind::Memo});
-    if (begin.subList) memo.content = decode_sublist(*begin.subList, flow.depth, flow.context);
+    if (begin.subList) memo.content = decode_sublist(*begin.subList, flow.nesting(), flow.context);
     return memo;
 }
 
@@ -44,6 +44,13 @@ void lose_field(const OpenField& field, TextFlow& flow) {
     flow.context.leave_out(field.begin->type + " field, but not its text");
 }
 
+void link_each_text(std::span<Run> runs, const OpenField& field, TextFlow& flow) {
+    const std::string url = std::get<control::Hyperlink>(*decode_field(*field.begin, "")).url;
+    flow.context.parts.copy_room.spend(runs.size() * url.size());
+    for (Run& run : runs)
+        if (is_text(run.content)) run.content = Box<Control>(Control{control::Hyperlink{*as_text(run.content), url}});
+}
+
 /// Lets a control show the text in a field. It stands behind what else is there.
 void gather_text(const OpenField& field, TextFlow& flow) {
     const std::span<Run> inside = std::span(flow.runs).subspan(field.first_run);
@@ -54,9 +61,7 @@ void gather_text(const OpenField& field, TextFlow& flow) {
     };
     if (std::ranges::any_of(inside, looks_different)) {  // a control has one look, so only links can be several
         if (field.begin->type != "HYPERLINK") return lose_field(field, flow);
-        for (Run& run : inside)
-            if (text_run(run)) run.content = Box<Control>(*decode_field(*field.begin, *as_text(run.content)));
-        return;
+        return link_each_text(inside, field, flow);
     }
 
     std::string text;
@@ -93,11 +98,17 @@ void end_range(const std::string& name, TextFlow& flow) { flow.add(control::Book
 
 }  // namespace
 
+unsigned TextFlow::nesting() const {
+    return depth + static_cast<unsigned>(std::ranges::count_if(open_fields, is_memo));
+}
+
 void begin_field(const HxFieldBegin& begin, TextFlow& flow) {
     if (begin.type == "BOOKMARK") flow.add(control::Bookmark{begin.name, BookmarkType::SpanStart});
     if (begin.type == "MEMO") flow.add(decode_memo(begin, flow));
     flow.open_fields.push_back({&begin, flow.shape, flow.runs.size(), flow.run_of_content.size()});
-    if (flow.open_fields.size() > max_nesting) leave_open(max_nesting, flow);
+    // What follows stands beside a field that would leave no room for more in it.
+    const bool too_deep = is_memo(flow.open_fields.back()) && flow.nesting() >= max_nesting;
+    if (too_deep || flow.open_fields.size() > max_nesting) leave_open(flow.open_fields.size() - 1, flow);
 }
 
 void end_field(const HxFieldEnd& end, TextFlow& flow) {

@@ -1,6 +1,7 @@
 #include "hwpx/reader/package.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "foundation/text.h"
 #include "hwpx/error.h"
@@ -33,8 +34,7 @@ HwpxPackage::HwpxPackage(std::string_view bytes) : archive_(open_archive(bytes))
     const std::string content = read("mimetype");
     if (!is_utf8(content)) throw HwpxError(HwpxError::Zip, {"read 'mimetype': stream did not contain valid UTF-8"});
     const std::string_view type = trimmed(content);
-    if (std::ranges::find(types, type) == std::end(types))
-        throw HwpxError(HwpxError::InvalidMimetype, {excerpt(type)});
+    if (std::ranges::find(types, type) == std::end(types)) throw HwpxError(HwpxError::InvalidMimetype, {excerpt(type)});
 }
 
 std::size_t HwpxPackage::section_count() const {
@@ -49,13 +49,15 @@ std::string HwpxPackage::read(std::string_view entry) try {
     throw hwpx_error(error);
 }
 
-XmlDocument HwpxPackage::read_xml(std::string_view entry, std::string_view root_type) try {
-    // Documents have some 60 bytes for each, and 500 MB at most. One of 7 bytes can become a thousand in memory.
-    constexpr std::uint64_t max_nodes = 10'000'000;
-    XmlDocument part(read(entry), root_type);
+XmlDocument HwpxPackage::parse(std::string xml, std::string_view root_type) {
+    XmlDocument part(std::move(xml), root_type);
     nodes_read_ += part.node_count();
-    if (nodes_read_ > max_nodes) throw XmlError(XmlError::TooManyNodes, {std::to_string(max_nodes)});
+    if (nodes_read_ > max_package_nodes) throw XmlError(XmlError::TooManyNodes, {std::to_string(max_package_nodes)});
     return part;
+}
+
+XmlDocument HwpxPackage::read_xml(std::string_view entry, std::string_view root_type) try {
+    return parse(read(entry), root_type);
 } catch (const XmlError& error) {
     throw HwpxError(HwpxError::XmlParse, {std::string(entry), error.what()});
 }

@@ -9,6 +9,10 @@
 
 namespace quirebox {
 
+/// Elements and texts, of all parts. Documents have some 60 bytes for each, and 500 MB at most. One of 7 bytes can
+/// become a thousand in memory.
+inline constexpr std::uint64_t max_package_nodes = 10'000'000;
+
 /// All throw HwpxError.
 class HwpxPackage {
 public:
@@ -22,6 +26,8 @@ public:
     std::string read(std::string_view entry);
     /// `root_type` is what error texts call the root element.
     XmlDocument read_xml(std::string_view entry, std::string_view root_type = "an element");
+    /// For a part that errors do not name by its entry: throws XmlError.
+    XmlDocument parse(std::string xml, std::string_view root_type);
 
 private:
     Archive archive_;

@@ -79,7 +79,7 @@ private:
 
     void decode(const auto& object) const {
         RunContents contents;
-        decode_object(object, flow.depth, flow.context, contents);
+        decode_object(object, flow.nesting(), flow.context, contents);
         for (RunContent& content : contents) flow.add(std::move(content));
     }
 };

@@ -28,6 +28,8 @@ struct TextFlow {
     std::vector<std::uint32_t> run_of_content{};  ///< for TextPositions
     std::string lines_fault{};                    ///< why the saved lines say nothing about the text, if they don't
 
+    /// The depth of what is read next. An open memo adds a level: the runs that it is attached to will stand in it.
+    unsigned nesting() const;
     void add(RunContent content, SourceIndex source = {});
     void add(Control control);
     void distrust_lines(std::string reason);

@@ -39,6 +39,7 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
         .rotation = wire.rotationInfo ? wire.rotationInfo->angle : 0,
         .saved_id = decode_saved_id(wire.id),
     };
+    context.parts.copy_room.spend(2 * image.path.size());  // a format that nobody knows has the name once more
     image.format = format_of(image.path);
     if (wire.flip) FromWire{}(*wire.flip, image.flip);
     copy_image_look(FromWire{}, *wire.img, image.look);

@@ -128,7 +128,10 @@ PageNumber decode_page_number(const HxPageNum& wire, std::size_t paragraph, Deco
 
 /// What a control of the body sets for the pages from its paragraph on.
 void decode_page_control(const HxCtrl& control, std::size_t paragraph, Section& section, DecodeContext& context) {
-    if (control.colPr) section.column_changes.push_back(decode_columns(**control.colPr, paragraph));
+    if (control.colPr) {
+        section.column_changes.push_back(decode_columns(**control.colPr, paragraph));
+        context.parts.copy_room.spend(section.column_changes.back().columns.size() * sizeof(ColumnDef));
+    }
     if (control.header) {
         const PathScope scope(context.path, {ParagraphPathSegment::Kind::Header, section.headers.size()});
         section.headers.push_back(

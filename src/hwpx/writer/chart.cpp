@@ -1,5 +1,6 @@
 // Charts: their place in the text, and the part that holds them.
 #include "hwpx/namespaces.h"
+#include "hwpx/reader/chart_part.h"
 #include "hwpx/writer/chart_part.h"
 #include "hwpx/writer/part.h"
 #include "hwpx/writer/shape_parts.h"
@@ -21,6 +22,7 @@ void check_chart_xml(const std::string& xml) try { const XmlDocument part(xml); 
 /// Adds the part that holds the chart, and refers to it.
 HxRunSwitch encode_switch(const auto& chart, PackagePart part, const ObjectPlacement& placement,
                           EncodeContext& context) {
+    decode_chart_part(part.content, context.copy_room);  // refuses here what would be refused when the package is read
     HxChart wire;
     encode_place(wire, "PICTURE", chart.width, chart.height, placement);
     wire.id = encode_id({}, context);
@@ -56,8 +58,8 @@ HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& 
     XmlWriter out;
     generate_chart_xml(chart, out);
     const std::string entry = next_entry(context);
-    return encode_switch(chart, {entry, take_part(out, entry, context.warnings)},
-                         chart.placement.value_or(block_placement()), context);
+    return encode_switch(chart, {entry, take_part(out, entry, context)}, chart.placement.value_or(block_placement()),
+                         context);
 }
 
 HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned, EncodeContext& context) {

@@ -11,6 +11,7 @@
 #include "hwpx/mapping/chart.h"
 #include "hwpx/mapping/words/object.h"
 #include "hwpx/namespaces.h"
+#include "hwpx/writer/part.h"
 
 namespace quirebox {
 namespace {
@@ -139,6 +140,7 @@ void write_series(XmlWriter& out, const control::Chart& chart, std::size_t begin
                 element(out, "c:tx", {}, [&] { text_element(out, "c:v", data.series[i].name); });
                 write_data(out, chart, data, i);
             });
+            check_part_size(out);  // each series repeats the categories
         }
     };
     std::visit(write, chart.data);

@@ -4,13 +4,14 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
-#include <unordered_set>
 #include <utility>
 #include <vector>
 
 #include "core/walk.h"
+#include "hwpx/copy_room.h"
 #include "hwpx/error.h"
 #include "hwpx/schema/controls.h"
 #include "hwpx/schema/section_properties.h"
@@ -35,7 +36,7 @@ public:
     }
 
 private:
-    std::unordered_set<std::uint64_t> taken_, claimed_;
+    std::set<std::uint64_t> taken_, claimed_;
     std::uint64_t last_;
 };
 
@@ -56,6 +57,9 @@ struct EncodeContext {
     /// What the next paragraph begins with, in a run of its own: the settings of a section, the number of a note.
     std::vector<HxRunContent> opening{};
     std::map<std::string, HxFieldEnd, std::less<>> open_ranges{};  ///< ends that bookmarks still need, by name
+    /// What the finished parts will cost a reader.
+    std::uint64_t bytes_written = 0, nodes_written = 0;
+    CopyRoom copy_room{};
 
     /// Tells of content that packages have no form for.
     void leave_out(std::string content) { warnings.push_back(ContentLeftOut{path, std::move(content)}); }

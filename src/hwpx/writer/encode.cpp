@@ -60,16 +60,11 @@ std::string id_of(const PackagePart& part) {
     return name.substr(0, name.rfind('.'));
 }
 
-std::string write_package(std::span<const NewEntry> entries) try {
-    return write_archive(entries);
-} catch (const ZipError& error) {
-    throw HwpxError(HwpxError::Zip, {error.what()});
-}
-
 }  // namespace
 
 HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& styles,
-                                const std::map<std::string, std::string>& images, EncodeWish wish) {
+                                const std::map<std::string, std::string>& images, EncodeWish wish) try {
+    ZipLimits().check_count(document.sections.size());  // before any is written
     const auto pictures = clean_images(images);
     std::vector<ManifestItem> items = list_images(pictures);
 
@@ -86,7 +81,7 @@ HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& 
 
     XmlWriter header;
     encode_header_xml(styles, static_cast<std::uint32_t>(document.sections.size()), first_numbers, header);
-    const std::string header_xml = take_part(header, header_entry, context.warnings);
+    const std::string header_xml = take_part(header, header_entry, context);
     warn_of_missing_pictures(styles.border_fills, items, context.warnings);
 
     std::vector<PackagePart> sections;
@@ -99,7 +94,7 @@ HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& 
         items.push_back({id_of(object), object.name, "application/ole", "0"});
     XmlWriter content;
     encode_content_hpf(document.metadata, sections.size(), items, content);
-    const std::string content_xml = take_part(content, content_entry, context.warnings);
+    const std::string content_xml = take_part(content, content_entry, context);
 
     std::vector<NewEntry> entries{
         {"mimetype", "application/hwp+zip", false}, {"version.xml", version_xml},
@@ -115,7 +110,9 @@ HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& 
     add_parts(context.master_pages, true);
     add_parts(context.charts, true);
     add_parts(context.ole_objects, false);
-    return {write_package(entries), std::move(context.warnings)};
+    return {write_archive(entries), std::move(context.warnings)};
+} catch (const ZipError& error) {
+    throw HwpxError(HwpxError::Zip, {error.what()});
 }
 
 }  // namespace quirebox

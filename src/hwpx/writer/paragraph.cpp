@@ -89,7 +89,7 @@ struct RunEncoder {
         auto [begin, end] = encode_ends(std::move(field), context.ids);
         put(std::move(begin));
         std::vector<HxRun> anchor;
-        for (const Run& run : memo.anchor_runs) encode_run(run, depth, context, anchor);
+        for (const Run& run : memo.anchor_runs) encode_run(run, depth + 1, context, anchor);
         if (anchor.empty()) anchor.push_back({shape, {HxText{}}});
         anchor.push_back({shape, {std::move(end)}});
         for (HxRun& run : anchor) join(std::move(run));

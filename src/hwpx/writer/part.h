@@ -3,9 +3,8 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
-#include "hwpx/warning.h"
+#include "hwpx/writer/context.h"
 #include "xml/writer.h"
 
 namespace quirebox {
@@ -13,7 +12,11 @@ namespace quirebox {
 /// Begins a part: the declaration and the root element with all namespaces.
 void open_part(std::string_view root, XmlWriter& out);
 
-/// The finished part. Warns of characters that XML cannot hold.
-std::string take_part(XmlWriter& out, std::string_view entry, std::vector<HwpxWarning>& warnings);
+/// Throws HwpxError when a part has grown beyond what is read of one.
+void check_part_size(const XmlWriter& out);
+
+/// The finished part. Warns of characters that XML cannot hold. Throws HwpxError when it, or all parts so far, are more
+/// than is read.
+std::string take_part(XmlWriter& out, std::string_view entry, EncodeContext& context);
 
 }  // namespace quirebox

@@ -161,7 +161,7 @@ void encode_master_page(const MasterPage& page, EncodeContext& context) {
     write_element("hp:subList", list, out);
     out.close();
     std::string entry = "Contents/" + id + ".xml";
-    std::string part = take_part(out, entry, context.warnings);
+    std::string part = take_part(out, entry, context);
     context.master_pages.push_back({std::move(entry), std::move(part)});
 }
 
@@ -200,9 +200,10 @@ std::string encode_section_xml(const Section& section, std::size_t index, Encode
         if (const auto controls = page_controls.find(i); controls != page_controls.end())
             std::ranges::move(controls->second, std::back_inserter(context.opening));
         write_element("hp:p", encode_paragraph(section.paragraphs[i], i, 0, context), out);
+        check_part_size(out);
     }
     out.close();
-    return take_part(out, section_entry(index), context.warnings);
+    return take_part(out, section_entry(index), context);
 }
 
 }  // namespace quirebox

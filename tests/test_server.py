@@ -1,0 +1,125 @@
+"""What a server asks of every function: that it does not end the process, beside other threads and with little room."""
+import ctypes
+import multiprocessing
+import os
+import resource
+import threading
+from concurrent.futures import ThreadPoolExecutor
+from contextlib import suppress
+from pathlib import Path
+
+import pytest
+from packages import cell, field, package, paragraph, sublist, table, text_box
+from test_hostile import ALL_QUERIES, FORM
+
+import quirebox
+from quirebox import QuireboxError
+
+without_sanitizers = pytest.mark.skipif("ASAN_OPTIONS" in os.environ, reason="the sanitizers need room of their own")
+
+# Each takes a package. A new function gets a line here.
+CALLS = ALL_QUERIES | {
+    "schema": lambda data: quirebox.schema(),
+}
+
+
+def call_all(document):
+    for call in CALLS.values():
+        with suppress(QuireboxError):
+            call(document)
+
+
+def survives(work):
+    """In a new process, where each library is used for the first time."""
+    process = multiprocessing.get_context("spawn").Process(target=work)
+    process.start()
+    process.join()
+    return process.exitcode == 0
+
+
+def in_thread(work, *arguments):
+    with ThreadPoolExecutor(1) as thread:
+        thread.submit(work, *arguments).result()
+
+
+# ---- The environment
+
+
+def call_without_environment():
+    ctypes.c_void_p.in_dll(ctypes.CDLL(None), "environ").value = 1  # fatal to all who look
+    call_all(FORM)
+    os._exit(0)
+
+
+def test_no_function_reads_the_environment():
+    """Another thread may be changing it. Whoever asks the C library for the time zone reads it, too."""
+    assert survives(call_without_environment)
+
+
+# ---- The stack
+
+SIZE = '<hp:sz width="9" height="9"/>'
+
+
+def under_memos(content):
+    for _ in range(32):
+        content = field(content, kind="MEMO")
+    return content
+
+
+# Each puts what a run holds one level deeper.
+LEVELS = {
+    "tables": lambda inner: table([cell(paragraph(inner))]),
+    "captions": lambda inner: table(["a"], caption=paragraph(inner)),
+    "text boxes": lambda inner: text_box(paragraph(inner)),
+    "groups": lambda inner: f"<hp:container>{SIZE}{inner}</hp:container>",
+    "notes": lambda inner: f"<hp:ctrl><hp:footNote>{sublist(paragraph(inner))}</hp:footNote></hp:ctrl>",
+    "memos": lambda inner: field("a", kind="MEMO", begin=sublist(paragraph(inner))),
+    "tables under a memo": lambda inner: field(table([cell(paragraph(inner))]), kind="MEMO"),
+    "tables under many memos": lambda inner: under_memos(table([cell(paragraph(inner))])),
+}
+
+
+def nestings(level):
+    """Deeper and deeper, up to the first that is refused. JSON trees reach their own limit on the way."""
+    content = text_box("innermost")
+    for _ in range(40):
+        content = level(content)
+        document = package(paragraph(content))
+        yield document
+        try:
+            quirebox.fields(document)
+        except QuireboxError as error:
+            assert "nesting depth" in error.message
+            return
+    raise AssertionError("no depth is refused")
+
+
+def call_on_small_stack():
+    threading.stack_size(256 * 1024)
+    for name, level in LEVELS.items():
+        print(name, flush=True)  # the last that is named is the one that failed
+        for document in nestings(level):
+            in_thread(call_all, document)
+
+
+@without_sanitizers
+def test_every_function_holds_on_a_small_stack():
+    assert survives(call_on_small_stack)
+
+
+# ---- Memory
+
+
+def run_out_of_memory():
+    """The tree takes it in many small pieces, so that not even a few bytes are left."""
+    tree = "[" + ",".join(["[" * 100 + "0" + "]" * 100] * 20_000) + "]"
+    in_use = int(Path("/proc/self/statm").read_text().split()[0]) * resource.getpagesize()
+    resource.setrlimit(resource.RLIMIT_AS, (in_use + (20 << 20), resource.RLIM_INFINITY))
+    with pytest.raises(MemoryError):
+        in_thread(quirebox.from_json, tree)
+
+
+@without_sanitizers
+def test_the_first_exception_of_a_thread_can_be_a_memory_error():
+    assert survives(run_out_of_memory)

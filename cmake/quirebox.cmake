@@ -7,13 +7,15 @@ set(CMAKE_CXX_VISIBILITY_PRESET hidden)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 option(QUIREBOX_CHECKED "Build with the address and undefined-behaviour sanitizers, and the C++ tests" OFF)
+option(QUIREBOX_FUZZ "Build the targets for libFuzzer" OFF)
+option(QUIREBOX_WERROR "Take warnings for errors. Not for those who only install, perhaps with a newer compiler" ON)
 
 # Records are made with the fields that matter: Paragraph{.runs = ...}.
 # Descriptions hold the offsets of members of every type; g++ and clang support that.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-invalid-offsetof)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   # g++ 12 sees an overlap in every "text" + std::string (its bug 105651).
-  add_compile_options(-Werror -Wno-restrict)
+  add_compile_options($<$<BOOL:${QUIREBOX_WERROR}>:-Werror> -Wno-restrict)
 endif()
 
 # A mistake of ours in the face of a hostile file ends the process rather than handing it over.
@@ -36,7 +38,7 @@ endif()
 
 find_package(PkgConfig REQUIRED)
 foreach(package libutf8proc libdeflate libcrypto yaml-0.1 md4c
-                cairo-ft cairo-pdf harfbuzz libjpeg libpng libwebp expat gtest_main)
+                cairo-ft cairo-pdf harfbuzz libjpeg libpng libwebp)
   pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
 endforeach()
 

@@ -1,0 +1,45 @@
+#include "harness.h"
+
+#include <cstdint>
+#include <stdexcept>
+
+#include "foundation/text.h"
+#include "ops/diff.h"
+#include "ops/exchange.h"
+#include "ops/inspect.h"
+#include "ops/outline.h"
+#include "ops/read.h"
+#include "ops/validate.h"
+
+namespace quirebox::fuzz {
+
+void require(bool holds, const char* what) {
+    if (!holds) throw std::logic_error(what);
+}
+
+void try_package(ops::Bytes package) {
+    Json report;
+    if (!accepts([&] { report = ops::to_json(package, true); })) return;
+    require(is_utf8(json_text(report)), "Python can take the report");
+    accepts([&] { ops::validate(package); });
+    accepts([&] { ops::inspect(package, true); });
+    accepts([&] { ops::outline(package); });
+    accepts([&] { ops::fields(package); });
+    accepts([&] { ops::read(package, 0, {}, {}, {}); });
+    accepts([&] { ops::read(package, {}, {}, 0, {}); });
+    accepts([&] { ops::export_section(package, 0, false); });
+    accepts([&] { ops::diff(package, package); });
+    try_tree(json_text(*report.find("document")));
+}
+
+void try_tree(std::string_view tree) {
+    ops::Output written;
+    if (accepts([&] { written = ops::from_json(tree, {}); })) ops::to_json(ops::Bytes(written.file), true);
+}
+
+}  // namespace quirebox::fuzz
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+    quirebox::fuzz::try_input({reinterpret_cast<const char*>(data), size});
+    return 0;
+}

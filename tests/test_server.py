@@ -20,6 +20,8 @@ without_sanitizers = pytest.mark.skipif("ASAN_OPTIONS" in os.environ, reason="th
 # Each takes a package. A new function gets a line here.
 CALLS = ALL_QUERIES | {
     "schema": lambda data: quirebox.schema(),
+    "to_md": lambda data: [quirebox.to_md(data, mode=mode) for mode in ("styled", "lossy")],
+    "convert_md": lambda data: quirebox.convert_md(quirebox.to_md(data, mode="lossless")[0]),
 }
 
 

@@ -30,6 +30,11 @@ struct FillSpec {
     bool operator==(const FillSpec&) const = default;
 };
 
+struct ListNumbering {
+    std::uint32_t id = 0;     ///< paragraphs with the same count together
+    std::uint32_t start = 1;  ///< the first number on the paragraph's level
+};
+
 /// Answers are none or empty where there is no such entry. Texts and bytes live as long as what is looked into.
 class StyleLookup {
 public:
@@ -55,6 +60,7 @@ public:
     virtual std::optional<HeadingType> para_heading_kind(ParaShapeIndex) const = 0;
     /// From 0.
     virtual std::optional<std::uint8_t> para_list_level(ParaShapeIndex) const = 0;
+    virtual std::optional<ListNumbering> para_numbering(ParaShapeIndex) const = 0;
     /// The mark of a bullet that has one.
     virtual std::optional<bool> para_checked(ParaShapeIndex) const = 0;
     /// The first paragraph style with this shape.

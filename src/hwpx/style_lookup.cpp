@@ -59,6 +59,7 @@ BorderSide parse_border_line(const HwpxBorderLine& line) {
 
 StoreLookup::StoreLookup(const HwpxStyleStore& store) : store_(store) {
     for (const BulletDef& bullet : store.bullets) checkable_bullets_.emplace(bullet.id, is_checkable(bullet));
+    for (const NumberingDef& numbering : store.numberings) numberings_.emplace(numbering.id, &numbering);
     for (const HwpxStyle& style : store.styles) {
         const auto level = para_outline_level({style.para_pr_id_ref});
         style_levels_.push_back(level ? level : outline_level_from_style_name(style.name));
@@ -144,6 +145,15 @@ std::optional<HeadingType> StoreLookup::para_heading_kind(ParaShapeIndex shape) 
 std::optional<std::uint8_t> StoreLookup::para_list_level(ParaShapeIndex shape) const {
     if (!para_heading_kind(shape) || store_.para_shapes[shape.value].heading_level > UINT8_MAX) return {};
     return store_.para_shapes[shape.value].heading_level;
+}
+
+std::optional<ListNumbering> StoreLookup::para_numbering(ParaShapeIndex shape) const {
+    if (para_heading_kind(shape) != HeadingType::Number) return {};
+    const HwpxParaShape& found = store_.para_shapes[shape.value];
+    const auto numbering = numberings_.find(found.heading_id_ref);
+    if (numbering == numberings_.end()) return {};
+    return ListNumbering{numbering->first,
+                         ask(numbering->second->levels, found.heading_level, &ParaHead::start).value_or(1)};
 }
 
 std::optional<bool> StoreLookup::para_checked(ParaShapeIndex shape) const {

@@ -27,6 +27,7 @@ public:
     std::optional<Alignment> para_alignment(ParaShapeIndex) const final;
     std::optional<HeadingType> para_heading_kind(ParaShapeIndex) const final;
     std::optional<std::uint8_t> para_list_level(ParaShapeIndex) const final;
+    std::optional<ListNumbering> para_numbering(ParaShapeIndex) const final;
     std::optional<bool> para_checked(ParaShapeIndex) const final;
     std::optional<std::string_view> para_style_name(ParaShapeIndex) const final;
     std::optional<std::uint8_t> para_outline_level(ParaShapeIndex) const final;
@@ -41,6 +42,7 @@ private:
     const HwpxStyleStore& store_;
     // Asked for each paragraph, so found out once.
     std::map<std::uint32_t, bool> checkable_bullets_;
+    std::map<std::uint32_t, const NumberingDef*> numberings_;
     std::vector<std::optional<std::uint8_t>> style_levels_;
 };
 

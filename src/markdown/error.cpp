@@ -9,6 +9,9 @@ namespace {
 constexpr std::string_view messages[] = {
     "file too large: {} bytes exceeds {} byte limit",
     "invalid front matter: {}",
+    "invalid hwpx comment: {}",
+    "invalid style template: {}",
+    "Markdown too complex: more than {} {}",
     "asset plan mismatch at {}: {}",
     "asset identity conflict at {}: {} was provided with two different byte sequences",
     "cannot derive warnings: the plan has {} entries but {} outcomes were given",

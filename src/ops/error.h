@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/error.h"
 #include "core/error_code.h"
 #include "foundation/message.h"
 #include "hwpx/edit/error.h"
@@ -50,6 +51,7 @@ inline constexpr Step<HwpxError> decoding{ErrorCode::DECODE_FAILED};
 inline constexpr Step<HwpxError> encoding{ErrorCode::ENCODE_FAILED};
 inline constexpr Step<HwpxError> storing_styles{ErrorCode::STYLE_STORE_FAILED, "style store error: {}"};
 inline constexpr Step<HwpxError> rebinding_styles{ErrorCode::STYLE_REBIND_FAILED, "style rebind error: {}"};
+inline constexpr Step<CoreError> validating{ErrorCode::VALIDATION_FAILED};
 inline constexpr Step<JsonError> reading_json{ErrorCode::JSON_PARSE_FAILED, "JSON error: {}"};
 
 /// The step of an edit, whose refusals bring their own codes. `codec` tells of a package that it cannot read or write.

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "core/cell_address.h"
-#include "core/error.h"
 #include "core/exchange.h"
 #include "core/saved_lines.h"
 #include "core/validation.h"
@@ -23,7 +22,6 @@ namespace {
 constexpr Step<HwpxError> opening{ErrorCode::DECODE_FAILED, "HWPX decode failed: {}"};
 constexpr Step<ExchangeShapeError> adding_addresses{ErrorCode::GRID_ADDR_PROJECTION_FAILED};
 constexpr Step<ExchangeShapeError> checking_addresses{ErrorCode::GRID_ADDR_INVALID};
-constexpr Step<CoreError> validating{ErrorCode::VALIDATION_FAILED};
 
 /// A report around a tree, which is too large to be copied into a RECORD.
 Json tree_report(std::string_view key, Json tree, const std::vector<WarningRecord>& warnings) {

@@ -2,6 +2,7 @@
 // own.
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -19,6 +20,13 @@ struct Bytes : std::string_view {
 struct Output {
     std::string file;
     Json report;
+};
+
+/// A text and the report about it, whose "images" these are.
+struct TextOutput {
+    std::string text;
+    Json report;
+    std::map<std::string, std::string> images;
 };
 
 }  // namespace quirebox::ops

@@ -10,6 +10,7 @@
 #include "ops/diff.h"
 #include "ops/exchange.h"
 #include "ops/inspect.h"
+#include "ops/markdown.h"
 #include "ops/outline.h"
 #include "ops/read.h"
 #include "ops/schema.h"
@@ -62,6 +63,42 @@ Args:
 
 Returns:
     {"document": the tree, whose JSON text `from_json` reads, "warnings"}.)"),
+
+function<ops::convert_md>(R"(convert_md(text, /, *, preset="default", base_dir=None)
+--
+
+Builds a document from Markdown.
+
+The images that the Markdown references are read inside the operations layer, so that the path rules
+have one implementation: a relative path may not leave `base_dir`, and a missing or unreadable file
+is reported, not guessed at. Without `base_dir` no file is read and every local image is reported as
+dropped. Remote images are never fetched.
+
+Args:
+    text: The Markdown source, with optional YAML frontmatter.
+    preset: Name of the style preset to apply.
+    base_dir: Directory that relative image paths resolve against.
+
+Returns:
+    The package, and {"sections", "paragraphs", "assets", "warnings"}. "assets" has one outcome for
+    each referenced image, with its "occurrence" and "kind": "embedded" (with "key" and "format"),
+    "dropped" (with the "reason") or "remote".)"),
+
+function<ops::to_md>(R"(to_md(data, /, *, mode="styled")
+--
+
+Exports a document as Markdown.
+
+Args:
+    data: The HWPX package.
+    mode: "styled" (GitHub Flavored Markdown with a style front matter, and HTML for tables that are
+        no plain grid), "lossy" (plain GitHub Flavored Markdown) or "lossless" (the rendering meant
+        for reading back with `convert_md`: comments say what Markdown cannot). Any other name
+        raises `QuireboxError` with INVALID_INPUT listing the three.
+
+Returns:
+    The Markdown text, and {"mode", "images", "warnings"}. "images" maps each referenced key to its
+    bytes; the other two modes name pictures by their paths in the package, and leave it empty.)"),
 
 function<ops::diff>(R"(diff(base, /, *, revised)
 --

@@ -10,6 +10,10 @@ Object to_str(std::string_view text) {
     return own(PyUnicode_DecodeUTF8(text.data(), static_cast<Py_ssize_t>(text.size()), nullptr));
 }
 
+Object to_bytes(std::string_view bytes) {
+    return own(PyBytes_FromStringAndSize(bytes.data(), static_cast<Py_ssize_t>(bytes.size())));
+}
+
 // A tree has few different keys, each a great many times. One str serves them all: that saves its
 // making and its memory, and it carries its hash into every dict.
 class Keys {
@@ -72,8 +76,15 @@ Object to_python(const Json& value) {
 }
 
 Object to_python(const ops::Output& value) {
-    const Object file = own(PyBytes_FromStringAndSize(value.file.data(), static_cast<Py_ssize_t>(value.file.size())));
-    return own(PyTuple_Pack(2, file.get(), to_python(value.report).get()));
+    return own(PyTuple_Pack(2, to_bytes(value.file).get(), to_python(value.report).get()));
+}
+
+Object to_python(const ops::TextOutput& value) {
+    const Object report = to_python(value.report), images = own(PyDict_New());
+    for (const auto& [key, bytes] : value.images)
+        check(PyDict_SetItem(images.get(), to_str(key).get(), to_bytes(bytes).get()));
+    check(PyDict_SetItemString(report.get(), "images", images.get()));
+    return own(PyTuple_Pack(2, to_str(value.text).get(), report.get()));
 }
 
 }  // namespace quirebox::python

@@ -7,6 +7,7 @@
 namespace quirebox::python {
 
 Object to_python(const Json& value);
-Object to_python(const ops::Output& value);  ///< a tuple of bytes and the report
+Object to_python(const ops::Output& value);      ///< a tuple of bytes and the report
+Object to_python(const ops::TextOutput& value);  ///< a tuple of a str and the report
 
 }  // namespace quirebox::python

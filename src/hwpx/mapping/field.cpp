@@ -155,7 +155,8 @@ std::string understood_address(std::string address) {
     return written;
 }
 
-std::string checked_address(const std::string& address) {
+/// None for one that is not safe.
+std::optional<std::string> checked_address(const std::string& address) {
     const std::string understood = understood_address(address);
     for (const std::string_view scheme : {"http://", "https://", "mailto:"})
         if (equal_but_for_case(understood.substr(0, scheme.size()), scheme)) return address;
@@ -168,9 +169,7 @@ std::string checked_address(const std::string& address) {
 
     std::string_view port = std::string_view(understood).substr(begin.size() + 1);  // "server:8080/page"
     port = port.substr(0, port.find('/'));
-    if (port.empty() || port.size() > 5 || !std::ranges::all_of(port, is_digit))
-        throw invalid_structure(
-            "Unsafe URL scheme in hyperlink: '{}'. Only http://, https://, and mailto: are allowed.", {address});
+    if (port.empty() || port.size() > 5 || !std::ranges::all_of(port, is_digit)) return {};
     return "http://" + address;
 }
 
@@ -364,8 +363,14 @@ MemoMetadata decode_memo_parameters(const HxFieldBegin& field) {
     return memo;
 }
 
+bool is_safe_address(const std::string& address) { return checked_address(address).has_value(); }
+
 FieldParts encode_field(const control::Hyperlink& link) {
-    const std::string address = checked_address(link.url);
+    const std::optional<std::string> checked = checked_address(link.url);
+    if (!checked)
+        throw invalid_structure(
+            "Unsafe URL scheme in hyperlink: '{}'. Only http://, https://, and mailto: are allowed.", {link.url});
+    const std::string& address = *checked;
     return make_field("HYPERLINK", link.text,
                       {text_parameter("Path", address),
                        text_parameter("Category", address.starts_with("mailto:") ? "HWPHYPERLINK_TYPE_EMAIL"

@@ -25,7 +25,10 @@ struct FieldParts {
     bool is_computed = false;  ///< by the word processor, which then has an empty text behind the field
 };
 
-FieldParts encode_field(const control::Hyperlink& link);  ///< throws HwpxError for an address that must not be opened
+/// Not so is one that must not be opened, such as "javascript:…".
+bool is_safe_address(const std::string& address);
+
+FieldParts encode_field(const control::Hyperlink& link);  ///< throws HwpxError for an address that is not safe
 FieldParts encode_field(const control::CrossRef& reference);
 FieldParts encode_field(const control::Field& field);
 FieldParts encode_field(const control::UnknownSummary& summary);

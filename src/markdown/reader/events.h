@@ -1,0 +1,27 @@
+// The Markdown parser, md4c, behind limits. Exceptions of a listener pass through it.
+#pragma once
+
+#include <string_view>
+
+#include <md4c.h>
+
+#include "markdown/limits.h"
+
+namespace quirebox::md {
+
+/// `detail` is the structure that md4c has for the type.
+class Listener {
+public:
+    virtual ~Listener() = default;
+    virtual void enter(MD_BLOCKTYPE, const void* /*detail*/) {}
+    virtual void leave(MD_BLOCKTYPE) {}
+    virtual void enter(MD_SPANTYPE, const void* /*detail*/) {}
+    virtual void leave(MD_SPANTYPE) {}
+    /// Mostly a part of the parsed text.
+    virtual void text(MD_TEXTTYPE type, std::string_view text) = 0;
+};
+
+/// CommonMark with GitHub's tables, struck text and tasks. Throws MdError.
+void parse_markdown(std::string_view text, Listener& listener, Counter& copied_bytes);
+
+}  // namespace quirebox::md

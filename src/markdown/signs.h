@@ -1,0 +1,29 @@
+// The kinds of ASCII signs that Markdown and HTML tell apart.
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <string_view>
+
+namespace quirebox::md {
+
+inline constexpr std::string_view blank_signs = " \t\r\n";
+
+constexpr bool is_blank_sign(char sign) { return sign == ' ' || sign == '\t' || sign == '\r' || sign == '\n'; }
+constexpr bool is_digit(char sign) { return sign >= '0' && sign <= '9'; }
+constexpr bool is_letter(char sign) { return (sign | 32) >= 'a' && (sign | 32) <= 'z'; }
+constexpr bool is_letter_or_digit(char sign) { return is_letter(sign) || is_digit(sign); }
+constexpr bool is_punctuation(char sign) { return sign > ' ' && sign < '\x7F' && !is_letter_or_digit(sign); }
+
+/// The sign at a place; NUL outside the text, also at the place before the first.
+constexpr char sign_at(std::string_view text, std::size_t place) { return place < text.size() ? text[place] : '\0'; }
+
+/// How many of these signs the text begins with.
+constexpr std::size_t count_leading(std::string_view text, std::string_view signs) {
+    return std::min(text.find_first_not_of(signs), text.size());
+}
+constexpr std::size_t count_leading(std::string_view text, bool (*is_wanted)(char)) {
+    return static_cast<std::size_t>(std::ranges::find_if_not(text, is_wanted) - text.begin());
+}
+
+}  // namespace quirebox::md

@@ -1,0 +1,16 @@
+// to_md and convert_md: a package as Markdown, and Markdown as a package.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string_view>
+
+#include "ops/operation.h"
+
+namespace quirebox::ops {
+
+TextOutput to_md(Bytes data, std::string_view mode);
+
+Output convert_md(std::string_view text, std::string_view preset, const std::optional<std::filesystem::path>& base_dir);
+
+}  // namespace quirebox::ops

@@ -70,7 +70,7 @@ TEST(Equations, WordsAndSignsAreToldApart) {
 
 TEST(Equations, WhatIsUnfinishedIsClosedOrShown) {
     check({
-        {"a} over {b", R"(a \frac{}{b})"},
+        {"a } + {b over", R"(a + \frac{b}{})"},
         {"{LEFT ( a} RIGHT )", R"(\left( a \right. ))"},
         {"^2 x^a^b", "{}^{2} x^{a}{}^{b}"},
         {"left matrix 5 bar", R"(\text{left} \text{matrix} 5 \text{bar})"},
@@ -97,9 +97,10 @@ TEST(Equations, AnyScriptKeepsItsWordsAndFitsBetweenDollarSigns) {
 TEST(Equations, DeepNestingLosesNoWord) {
     for (const std::string_view opening : {"{Q", "Q^{", "LEFT(Q", "sqrt ", "Q over ", "matrix{Q#", "rm"}) {
         std::string script;
-        for (int i = 0; i < 100'000; ++i) script += opening;
-        script += " Q";
-        EXPECT_EQ(count(translated_on_a_small_stack(script), "Q"), count(script, "Q")) << opening;
+        for (const std::size_t levels : {1500, 100'000}) {
+            while (script.size() < levels * opening.size()) script += opening;
+            EXPECT_EQ(count(translated_on_a_small_stack(script + " Q"), "Q"), count(script, "Q") + 1) << opening;
+        }
     }
 }
 

@@ -4,7 +4,6 @@
 #include <charconv>
 
 #include "foundation/file.h"
-#include "foundation/sha256.h"
 #include "foundation/text.h"
 #include "markdown/assets.h"
 
@@ -69,14 +68,22 @@ Outcome once(std::map<Key, Outcome>& known, const Key& key, auto find) {
 
 class PictureCollector {
 public:
-    PictureCollector(std::optional<std::filesystem::path> folder, std::vector<std::string>& pictures)
-        : folder_(std::move(folder)), pictures_(pictures) {}
+    explicit PictureCollector(std::optional<std::filesystem::path> folder) : folder_(std::move(folder)) {}
 
     Outcome add(const AssetPlanEntry& entry) {
         if (entry.kind == AssetTargetKind::RemoteAddress) return std::unexpected(RemoteUrl);
         return once<std::string_view>(by_target_, entry.target, [&] {
             return entry.kind == AssetTargetKind::DataUri ? add_data(entry.target) : add_file(entry.target);
         });
+    }
+
+    std::vector<std::string> take_pictures() {
+        std::vector<std::string> pictures(positions_.size());
+        while (!positions_.empty()) {
+            auto entry = positions_.extract(positions_.begin());
+            pictures[entry.mapped()] = std::move(entry.key());
+        }
+        return pictures;
     }
 
 private:
@@ -101,11 +108,8 @@ private:
 
     Outcome add_bytes(std::string bytes) {
         if (!sniff_image_format(bytes)) return std::unexpected(UnsupportedBytes);
-        return once(by_digest_, sha256_hex(bytes), [&]() -> Outcome {
-            if (pictures_.size() == max_pictures) return std::unexpected(TooLarge);
-            pictures_.push_back(std::move(bytes));
-            return pictures_.size() - 1;
-        });
+        if (positions_.size() == max_pictures && !positions_.contains(bytes)) return std::unexpected(TooLarge);
+        return positions_.try_emplace(std::move(bytes), positions_.size()).first->second;
     }
 
     /// What is read counts, whether it is kept or not.
@@ -116,11 +120,11 @@ private:
     }
 
     std::optional<std::filesystem::path> folder_;
-    std::vector<std::string>& pictures_;
     std::uint64_t budget_ = max_total_bytes;
     std::map<std::string_view, Outcome> by_target_;
     std::map<FileIdentity, Outcome> by_file_;
-    std::map<std::string, Outcome> by_digest_;
+    /// By the bytes themselves: for a digest, libcrypto would read the environment and its configuration files.
+    std::map<std::string, std::size_t> positions_;
 };
 
 }  // namespace
@@ -128,8 +132,9 @@ private:
 PreparedAssets md_prepare_assets(const std::vector<AssetPlanEntry>& plan,
                                  const std::optional<std::filesystem::path>& base_dir) {
     PreparedAssets prepared;
-    PictureCollector collector(real_folder(base_dir), prepared.pictures);
+    PictureCollector collector(real_folder(base_dir));
     for (const AssetPlanEntry& entry : plan) prepared.outcomes.push_back(collector.add(entry));
+    prepared.pictures = collector.take_pictures();
     return prepared;
 }
 

@@ -17,8 +17,8 @@ namespace quirebox::equation {
 namespace {
 
 // Beyond these, words stay and structure goes. They bound the stack, and how often a text is copied.
-constexpr int max_depth = 40;
-constexpr int max_infixes_in_a_row = 4;
+constexpr int max_depth(std::string_view script) { return script.size() <= 16'384 ? 24 : 4; }
+constexpr int max_infixes_in_a_row = 3;
 
 // ---- LaTeX
 
@@ -95,7 +95,7 @@ struct Rows {
 
 class Parser {
 public:
-    explicit Parser(std::string_view script) : rest_(script) { take(); }
+    explicit Parser(std::string_view script) : rest_(script), levels_left_(max_depth(script)) { take(); }
 
     Rows rows() {
         Rows rows;
@@ -183,10 +183,10 @@ private:
     std::string argument() {
         while (at(Role::Font)) scope_.font = take().latex;
         if (!at_value()) return {};
-        if (depth_ == max_depth) return flattened();
-        ++depth_;
+        if (levels_left_ == 0) return flattened();
+        --levels_left_;
         std::string latex = value();
-        --depth_;
+        ++levels_left_;
         return latex;
     }
 
@@ -293,7 +293,7 @@ private:
     std::string_view rest_;
     Token next_;
     Scope scope_;
-    int depth_ = 0;
+    int levels_left_;
 };
 
 }  // namespace

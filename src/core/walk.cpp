@@ -226,6 +226,14 @@ void for_each_run(const Document& document, const ConstRunVisitor& visit) {
     for_each_run(writable(document), RunVisitor(visit));
 }
 
+void for_each_image(Document& document, const std::function<void(Image&)>& visit) {
+    for (Section& section : document.sections) walk_section(section, everything, [&](Image& image) { visit(image); });
+}
+
+void for_each_image(const Document& document, const std::function<void(const Image&)>& visit) {
+    for_each_image(writable(document), std::function<void(Image&)>(visit));
+}
+
 ObjectCounts count_objects(const Section& section) {
     ObjectCounts counts;
     walk_section(writable(section), page_flow, CountObjects{counts});

@@ -42,6 +42,10 @@ void for_each_run(const Document& document, const ConstRunVisitor& visit);
 void for_each_run(std::vector<Paragraph>& paragraphs, RunPlace& place, const RunVisitor& visit);
 void for_each_run(const std::vector<Paragraph>& paragraphs, RunPlace& place, const ConstRunVisitor& visit);
 
+/// Visits all images, wherever they stand.
+void for_each_image(Document& document, const std::function<void(Image&)>& visit);
+void for_each_image(const Document& document, const std::function<void(const Image&)>& visit);
+
 /// The objects in the body, headers and footers of a section, also those that stand in others.
 struct ObjectCounts {
     std::uint64_t tables = 0, images = 0, text_boxes = 0, lines = 0, rectangles = 0, polygons = 0;

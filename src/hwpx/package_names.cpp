@@ -29,6 +29,8 @@ std::optional<std::uint64_t> master_page_number(std::string_view entry) {
     return number;
 }
 
+bool is_chart_part(std::string_view entry) { return entry.starts_with("Chart/") && entry.ends_with(".xml"); }
+
 std::string clean_picture_name(std::string_view name) {
     std::string clean;
     while (!name.empty()) {

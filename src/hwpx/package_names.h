@@ -19,6 +19,8 @@ std::string section_entry(std::size_t number);
 /// The number in "Contents/masterpage3.xml"; nothing for other entries.
 std::optional<std::uint64_t> master_page_number(std::string_view entry);
 
+bool is_chart_part(std::string_view entry);
+
 /// The name of a picture below BinData, without steps that lead out of it: "../img//a.png" is "img/a.png".
 std::string clean_picture_name(std::string_view name);
 

@@ -17,4 +17,8 @@ struct PackageDifference {
 /// The first difference, if there is any. Saved lines may differ. Both packages must be decoded with their images.
 std::optional<PackageDifference> compare_document_projections(const HwpxDecoded& left, const HwpxDecoded& right);
 
+/// The same for a package and what it reads as once it was written anew. What no written package can do without, such
+/// as the default numbering, makes no difference where the original lacks it; `rewritten` loses these additions.
+std::optional<PackageDifference> compare_with_rewrite(const HwpxDecoded& original, HwpxDecoded& rewritten);
+
 }  // namespace quirebox

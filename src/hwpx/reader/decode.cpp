@@ -38,7 +38,7 @@ ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
         // Documents open without it: their parts have fixed names, and pictures are found by theirs.
     }
     for (const std::string& name : package.archive().names()) {
-        if (name.starts_with("Chart/") && name.ends_with(".xml")) parts.charts.emplace(name, package.read(name));
+        if (is_chart_part(name)) parts.charts.emplace(name, package.read(name));
         if (name.starts_with(binary_folder))
             parts.pictures.emplace(name.substr(binary_folder.size(), name.rfind('.') - binary_folder.size()), name);
     }

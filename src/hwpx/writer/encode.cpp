@@ -110,6 +110,7 @@ HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& 
     add_parts(context.master_pages, true);
     add_parts(context.charts, true);
     add_parts(context.ole_objects, false);
+    for (NewEntry& entry : entries) entry.deflated &= wish.deflated;
     return {write_archive(entries), std::move(context.warnings)};
 } catch (const ZipError& error) {
     throw HwpxError(HwpxError::Zip, {error.what()});

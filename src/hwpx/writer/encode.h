@@ -18,6 +18,7 @@ struct HwpxEncoded {
 
 struct EncodeWish {
     bool saved_lines = false;
+    bool deflated = true;  ///< a waste of time for a package that is only written to be compared
 };
 
 /// `images` by their names below BinData. The same document gives the same bytes. Throws HwpxError.

@@ -1,0 +1,28 @@
+// The check of the input that comes first in an edit which must prove that it loses nothing.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "hwpx/reader/decode.h"
+
+namespace quirebox {
+
+/// They check the same, but each refuses in words of its own.
+enum class CheckedEdit : std::uint8_t { Paragraphs, Cells, Stamps };
+
+/// Both with their images and sources.
+struct AdmittedPackage {
+    HwpxDecoded input;
+    HwpxDecoded rewritten;  ///< the input, written anew without a change and without saved lines
+};
+
+/// Throws EditError unless writing the package anew keeps its document, styles and pictures and all of its entries,
+/// and HwpxError when it cannot be read.
+AdmittedPackage check_round_trip_safe(std::string_view package, CheckedEdit edit);
+
+/// A package that is good for being read again and compared: not deflated, without saved lines. Throws EditError.
+std::string validate_and_encode(const HwpxDecoded& decoded, CheckedEdit edit);
+
+}  // namespace quirebox

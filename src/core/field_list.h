@@ -14,6 +14,9 @@ struct FieldRecord {
     FIELD(bool, fillable, required, "") = false;  ///< has a name to call it by and a text to replace
 };
 
+/// The click-here field that a run holds, or null.
+const control::Field* get_click_here(const RunContent& content);
+
 /// Those of the body and of what stands in it, in reading order. Headers and footers are left out.
 std::vector<FieldRecord> collect_fields(const Document& document);
 

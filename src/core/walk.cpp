@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 #include <set>
+#include <span>
 #include <utility>
 
 namespace quirebox {
@@ -35,7 +36,7 @@ class Walk {
 public:
     Walk(Reach reach, RunPlace& place, Visit visit) : reach_(reach), place_(place), visit_(std::move(visit)) {}
 
-    void paragraphs(std::vector<Paragraph>& list, Container container) {
+    void paragraphs(std::span<Paragraph> list, Container container) {
         const Container outer = std::exchange(place_.container, container);
         Paragraph* const holder = paragraph_;
         for (std::size_t i = 0; i < list.size(); ++i) {
@@ -170,6 +171,17 @@ struct VisitIds {
     }
 };
 
+struct ScanMarkers {
+    ReferenceMarkers& markers;
+
+    void operator()(auto& object) const {
+        if constexpr (requires { object.inst_id; }) markers.has_reference |= object.inst_id.has_value();
+    }
+    void operator()(control::Bookmark&) const { markers.has_reference = true; }
+    void operator()(control::CrossRef&) const { markers.has_reference = true; }
+    void operator()(control::IndexMark&) const { ++markers.index_marks; }
+};
+
 using IdSet = std::set<std::uint64_t>;
 
 struct CollectTargets {
@@ -249,6 +261,13 @@ void name_reference_targets(Document& document) {
     for (Section& section : document.sections) walk_section(section, everything, CollectTargets{targets});
     if (targets.empty()) return;
     for (Section& section : document.sections) walk_section(section, everything, NameTargets{targets});
+}
+
+ReferenceMarkers scan_reference_markers(const Paragraph& paragraph) {
+    ReferenceMarkers markers;
+    RunPlace place;
+    Walk(everything, place, ScanMarkers{markers}).paragraphs({&writable(paragraph), 1}, Container::Body);
+    return markers;
 }
 
 void strip_layout_caches(Document& document) {

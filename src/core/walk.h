@@ -67,6 +67,13 @@ void for_each_object_id(const Document& document, const std::function<void(Objec
 /// nothing more, and a new file gives them new ones.
 void name_reference_targets(Document& document);
 
+/// What the rest of a document may rely on in a paragraph and all that stands in it.
+struct ReferenceMarkers {
+    bool has_reference = false;  ///< a bookmark, a cross-reference, or an object with an id that one can name
+    std::size_t index_marks = 0;
+};
+ReferenceMarkers scan_reference_markers(const Paragraph& paragraph);
+
 /// Removes all layouts that the word processor saved, so that two documents can be compared without them.
 void strip_layout_caches(Document& document);
 

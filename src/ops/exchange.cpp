@@ -7,8 +7,10 @@
 #include "core/saved_lines.h"
 #include "core/validation.h"
 #include "core/walk.h"
+#include "hwpx/edit/patch.h"
 #include "hwpx/edit/text_slots.h"
 #include "hwpx/reader/decode.h"
+#include "hwpx/reader/package.h"
 #include "hwpx/writer/encode.h"
 #include "hwpx/writer/style_presets.h"
 #include "json/engines.h"
@@ -20,6 +22,7 @@ namespace quirebox::ops {
 namespace {
 
 constexpr Step<HwpxError> opening{ErrorCode::DECODE_FAILED, "HWPX decode failed: {}"};
+constexpr Step<HwpxError> patching{ErrorCode::PATCH_FAILED, "Preserving patch failed: {}"};
 constexpr Step<ExchangeShapeError> adding_addresses{ErrorCode::GRID_ADDR_PROJECTION_FAILED};
 constexpr Step<ExchangeShapeError> checking_addresses{ErrorCode::GRID_ADDR_INVALID};
 
@@ -47,6 +50,19 @@ ExportedDocument read_document(std::string_view text) {
     return exported;
 }
 
+ExportedSection read_section(std::string_view text) {
+    const Json tree = reading_json([&] { return parse_json(text); });
+    auto exported = reading_json([&] { return quirebox::from_json<ExportedSection>(tree); });
+    checking_addresses([&] { check_cell_addresses(tree, exported.section, exported.section_index); });
+    return exported;
+}
+
+void require_section(std::uint64_t index, std::size_t count) {
+    if (index >= count)
+        throw OpsError(ErrorCode::SECTION_OUT_OF_RANGE, "Section " + std::to_string(index) +
+                       " does not exist (document has " + std::to_string(count) + " sections)");
+}
+
 /// Saved lines belong to the file that they were saved in. One warning for each section is enough.
 void warn_of_saved_lines(const Document& document, std::vector<HwpxWarning>& warnings) {
     static constexpr auto reason =
@@ -65,6 +81,13 @@ struct FromJsonReport {
 };
 EXCHANGE(FromJsonReport);
 
+struct PatchReport {
+    RECORD(PatchReport, "");
+    FIELD(std::uint64_t, section, required, "") = 0;
+    FIELD(std::vector<WarningRecord>, warnings, required, "");
+};
+EXCHANGE(PatchReport);
+
 Json to_json(Bytes data, bool styles) {
     HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
     name_reference_targets(decoded.document);
@@ -80,12 +103,9 @@ Json to_json(Bytes data, bool styles) {
 Json export_section(Bytes data, std::uint64_t index, bool styles) {
     HwpxDecoded decoded = opening([&] { return decode_hwpx(data, {.sources = true}); });
     std::vector<Section>& sections = decoded.document.sections;
-    if (index >= sections.size())
-        throw OpsError(ErrorCode::SECTION_OUT_OF_RANGE, "Section " + std::to_string(index) +
-                                                            " does not exist (document has " +
-                                                            std::to_string(sections.size()) + " sections)");
+    require_section(index, sections.size());
     ExportedSection exported{.section_index = index, .section = std::move(sections[index])};
-    exported.preservation = build_preservation(exported.section, decoded.sources[index]);
+    exported.preservation = build_preservation(list_semantic_text_slots(exported.section), decoded.sources[index]);
     if (styles) exported.styles = std::move(decoded.style_store);
     Json tree = quirebox::to_json(exported);
 
@@ -108,6 +128,19 @@ Output from_json(std::string_view text, std::optional<Bytes> base) {
     FromJsonReport report{.warnings = render_warnings(encoded.warnings)};
     for (const Section& section : document.sections) report.paragraphs += section.paragraphs.size();
     return {std::move(encoded.bytes), quirebox::to_json(report)};
+}
+
+Output patch(Bytes data, std::uint64_t section, std::string_view text) {
+    ExportedSection edited = read_section(text);
+    const std::size_t sections = opening([&] { return HwpxPackage(data).section_count(); });
+    if (section != edited.section_index)
+        throw OpsError(ErrorCode::SECTION_INDEX_MISMATCH, "Requested section " + std::to_string(section) +
+                                                              " but JSON contains section " +
+                                                              std::to_string(edited.section_index) + " data");
+    require_section(section, sections);
+    EditedPackage patched = patching([&] { return apply_preserving_patch(data, std::move(edited)); });
+    const PatchReport report{section, render_warnings(patched.read_warnings, patched.write_warnings)};
+    return {std::move(patched.bytes), quirebox::to_json(report)};
 }
 
 }  // namespace quirebox::ops

@@ -16,4 +16,7 @@ Json export_section(Bytes data, std::uint64_t section, bool styles);
 /// Of `base`, only the pictures are taken.
 Output from_json(std::string_view text, std::optional<Bytes> base);
 
+/// `text` is an exported section with edited texts. The report: {"section", "warnings"}
+Output patch(Bytes data, std::uint64_t section, std::string_view text);
+
 }  // namespace quirebox::ops

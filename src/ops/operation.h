@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "json/value.h"
 
@@ -15,6 +16,9 @@ struct Bytes : std::string_view {
     using std::string_view::string_view;
     explicit Bytes(std::string_view bytes) : std::string_view(bytes) {}
 };
+
+/// Texts, of which a caller may give a single one without a list around it.
+struct Texts : std::vector<std::string> {};
 
 /// A new file and the report about it. An operation that makes no file gives the report alone.
 struct Output {

@@ -31,11 +31,15 @@ WarningRecord render_warning(Warning warning, const std::vector<std::string>& va
 WarningRecord render_warning(const HwpxDecodeWarning& warning);
 WarningRecord render_warning(const HwpxWarning& warning);
 
-template <class Warning>
-std::vector<WarningRecord> render_warnings(const std::vector<Warning>& warnings) {
+/// One list after the other.
+template <class... Warning>
+std::vector<WarningRecord> render_warnings(const std::vector<Warning>&... lists) {
     std::vector<WarningRecord> records;
-    records.reserve(warnings.size());
-    for (const Warning& warning : warnings) records.push_back(render_warning(warning));
+    records.reserve((lists.size() + ...));
+    const auto render = [&](const auto& warnings) {
+        for (const auto& warning : warnings) records.push_back(render_warning(warning));
+    };
+    (render(lists), ...);
     return records;
 }
 

@@ -144,19 +144,50 @@ void initial(std::string_view text, std::string_view& value) { value = text.subs
 
 namespace {
 
+/// Empty when the type has no such text.
+std::string attribute_of(PyTypeObject* type, const char* name) {
+    const Object value{PyObject_GetAttrString(reinterpret_cast<PyObject*>(type), name)};
+    if (value && PyUnicode_Check(value.get())) return std::string(text_of(value.get()));
+    PyErr_Clear();
+    return {};
+}
+
 // Arrays and data frames give their truth values as a type of NumPy, which is no subclass of bool.
 bool is_numpy_bool(PyTypeObject* type) {
-    const auto attribute = [type](const char* name) -> std::string {
-        const Object value{PyObject_GetAttrString(reinterpret_cast<PyObject*>(type), name)};
-        if (value && PyUnicode_Check(value.get())) return std::string(text_of(value.get()));
-        PyErr_Clear();
-        return {};
-    };
-    const auto name = attribute("__name__");
-    return (name == "bool_" || name == "bool") && attribute("__module__") == "numpy";
+    const auto name = attribute_of(type, "__name__");
+    return (name == "bool_" || name == "bool") && attribute_of(type, "__module__") == "numpy";
+}
+
+[[noreturn]] void wrong_type_at(const std::string& place, const char* expected, PyObject* object) {
+    const std::string name = attribute_of(Py_TYPE(object), "__name__");
+    PyErr_Format(PyExc_TypeError, "%s: expected %s, got %s", place.c_str(), expected, name.empty() ? "?" : name.c_str());
+    throw Raised();
+}
+
+/// A sequence of anything but bytes.
+bool may_hold_texts(PyObject* object) {
+    if (PyList_Check(object) || PyTuple_Check(object)) return true;
+    if (PyBytes_Check(object) || PyByteArray_Check(object) || PyMemoryView_Check(object)) return false;
+    const Object sequence = own(PyObject_GetAttrString(own(PyImport_ImportModule("collections.abc")).get(), "Sequence"));
+    const int is_sequence = PyObject_IsInstance(object, sequence.get());
+    check(is_sequence);
+    return is_sequence;
 }
 
 }  // namespace
+
+void TextsArgument::read_last(std::string_view parameter) {
+    if (PyUnicode_Check(object)) return read(object, emplace_back());
+    const std::string name(parameter);
+    if (!may_hold_texts(object)) wrong_type_at(name, "a str or a sequence of str", object);
+    const Py_ssize_t count = PySequence_Size(object);
+    if (count < 0) throw Raised();
+    for (Py_ssize_t i = 0; i < count; ++i) {
+        const Object item = own(PySequence_GetItem(object, i));
+        if (!PyUnicode_Check(item.get())) wrong_type_at(name + "[" + std::to_string(i) + "]", "str", item.get());
+        read(item.get(), emplace_back());
+    }
+}
 
 void read(PyObject* object, bool& value) {
     PyTypeObject* type = Py_TYPE(object);

@@ -34,6 +34,13 @@ struct Document {
     operator ops::Bytes() const { return ops::Bytes(in_place.value_or(copy)); }
 };
 
+/// One str or a sequence of them. Its errors name the parameter themselves, and come after those of all others.
+struct TextsArgument : ops::Texts {
+    PyObject* object = nullptr;
+    void read_last(std::string_view parameter);
+};
+
+inline void read(PyObject* object, TextsArgument& value) { value.object = object; }
 void read(PyObject* object, Document& value);
 void read(PyObject* object, std::string_view& value);
 void read(PyObject* object, bool& value);
@@ -64,6 +71,10 @@ struct Holder {
 template <>
 struct Holder<ops::Bytes> {
     using type = Document;
+};
+template <>
+struct Holder<ops::Texts> {
+    using type = TextsArgument;
 };
 template <>
 struct Holder<std::optional<ops::Bytes>> {

@@ -41,8 +41,12 @@ template <class Result, class... Arguments, std::size_t... I>
 Object run(Result (*operation)(Arguments...), const Signature& signature, const Slots& slots,
            std::index_sequence<I...>) {
     // Braces, since they fix the order: the first bad argument is the one that is reported.
-    const std::tuple<typename Holder<std::remove_cvref_t<Arguments>>::type...> arguments{
+    std::tuple<typename Holder<std::remove_cvref_t<Arguments>>::type...> arguments{
         read_argument<typename Holder<std::remove_cvref_t<Arguments>>::type>(signature.parameters[I], slots[I])...};
+    [[maybe_unused]] const auto read_last = [](auto& argument, const Parameter& parameter) {
+        if constexpr (requires { argument.read_last(parameter.name); }) argument.read_last(parameter.name);
+    };
+    (read_last(std::get<I>(arguments), signature.parameters[I]), ...);
     return to_python(without_lock([&] { return operation(std::get<I>(arguments)...); }));
 }
 

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "ops/diff.h"
+#include "ops/edit_text.h"
 #include "ops/exchange.h"
 #include "ops/inspect.h"
 #include "ops/markdown.h"
@@ -22,6 +23,58 @@ namespace quirebox::python {
 
 // clang-format off
 constexpr Function functions[] = {
+
+function<ops::delete_para>(R"(delete_para(data, /, *, section, indexes)
+--
+
+Deletes paragraphs by index.
+
+Refuses to delete section properties, a hard page or column break, a bookmark, a cross-reference or
+what one may name, one end of a field without the other, and all paragraphs of a section. Like
+`insert_para`, it takes only documents that can be written anew without a loss.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    section: The number of the section, from 0.
+    indexes: The numbers of paragraphs of its body, from 0, as they are in the input.
+
+Returns:
+    The new document, and {"inserted": 0, "deleted": how many, "warnings"}.)"),
+
+function<ops::fill>(R"(fill(data, /, *, values)
+--
+
+Fills click-here fields by name.
+
+Only the texts of these fields change, and their paragraphs lose the word processor's saved lines.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    values: A dict of the new texts by the names that `fields` lists. An empty dict is rejected
+        with NO_VALUES, and an empty string is not a valid value.
+
+Returns:
+    The new document, and {"filled", "warnings"}. "filled" has the "name", "section" and "previous"
+    text of each field that changed, in reading order.)"),
+
+function<ops::insert_para>(R"(insert_para(data, /, *, section, anchor, text, before=False)
+--
+
+Inserts paragraphs next to an anchor paragraph.
+
+They look like the anchor. The document must be one that can be written anew without a loss, such as
+those that `from_json` and `restyle` give; one that the word processor saved is not.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    section: The number of the section, from 0.
+    anchor: The number of a paragraph of its body, from 0.
+    text: A str for one paragraph, or a sequence of str for one each, without line breaks. A str is
+        never split into characters, and bytes are refused.
+    before: Whether they stand above the anchor, and not below it.
+
+Returns:
+    The new document, and {"inserted": how many, "deleted": 0, "warnings"}.)"),
 
 function<ops::export_section>(R"(export_section(data, /, *, section, styles=True)
 --
@@ -51,6 +104,22 @@ Args:
 
 Returns:
     The new document, and {"paragraphs": how many its sections have, "warnings"}.)"),
+
+function<ops::patch>(R"(patch(data, /, *, section, patch)
+--
+
+Replaces one section of a document with an edited JSON tree.
+
+Only texts may be edited, and of those only the ones without "has_inline_markup". All other bytes of
+the section, its saved lines included, and all other entries stay as they are.
+
+Args:
+    data: The document that the section was exported from, as bytes or bytearray.
+    section: The number of the section, from 0.
+    patch: The JSON text of the tree that `export_section` gave.
+
+Returns:
+    The new document, and {"section", "warnings"}.)"),
 
 function<ops::to_json>(R"(to_json(data, /, *, styles=True)
 --

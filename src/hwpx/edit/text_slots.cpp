@@ -1,5 +1,6 @@
 #include "hwpx/edit/text_slots.h"
 
+#include "core/field_list.h"
 #include "core/walk.h"
 #include "foundation/sha256.h"
 #include "foundation/text.h"
@@ -24,20 +25,21 @@ std::string slot_path(const TreePath& steps, std::string_view slot) {
     return path.append(".").append(slot);
 }
 
-/// The text of a filled click-here field, or null.
-const std::string* filled_text(const RunContent& content) {
-    const auto* field = get_control<control::Field>(content);
-    const bool is_filled = field && field->field_type == FieldType::ClickHere && !field->display_text.empty();
-    return is_filled ? &field->display_text : nullptr;
+std::vector<InlineTabAttr> tabs_of(const RunContent& content) {
+    std::vector<InlineTabAttr> tabs;
+    if (const auto* text = std::get_if<InlineText>(&content))
+        for (const InlineSegment& segment : text->segments)
+            if (const auto* tab = std::get_if<InlineTabAttr>(&segment)) tabs.push_back(*tab);
+    return tabs;
 }
 
 void list_slots(const std::vector<Paragraph>& paragraphs, TreePath path, std::vector<TextSlot>& slots) {
     RunPlace place{.path = std::move(path)};
     for_each_run(paragraphs, place, [&](const Paragraph&, const Run& run, const RunPlace& at) {
         if (auto text = as_text(run.content))
-            slots.push_back({slot_path(at.path, "text"), std::move(*text), run.source});
-        else if (const std::string* field = filled_text(run.content))
-            slots.push_back({slot_path(at.path, "control.field"), *field, run.source});
+            slots.push_back({slot_path(at.path, "text"), std::move(*text), run.source, tabs_of(run.content)});
+        else if (const control::Field* field = get_click_here(run.content); field && !field->display_text.empty())
+            slots.push_back({field_slot_path(at.path), field->display_text, run.source});
     });
 }
 
@@ -53,10 +55,13 @@ TextLocator locate(const XmlNode& node) {
     return text_locator::TextElement{node.begin, node.end, node.content_begin, node.content_end};
 }
 
-bool has_element(const XmlNode& node) {
-    const XmlNode* child = node.first_child;
-    while (child && child->is_text()) child = child->next;
-    return child;
+void blank_paragraph_text(std::vector<Paragraph>& paragraphs) {
+    RunPlace place;
+    for_each_run(paragraphs, place, [](Paragraph&, Run& run, const RunPlace&) {
+        if (is_text(run.content)) run.content = {std::string()};
+        else if (get_click_here(run.content))
+            std::get<control::Field>(*std::get<Box<Control>>(run.content)).display_text.clear();
+    });
 }
 
 }  // namespace
@@ -69,19 +74,41 @@ std::vector<TextSlot> list_semantic_text_slots(const Section& section) {
     return slots;
 }
 
-SectionPreservation build_preservation(const Section& section, const SourcePart& part) {
+void blank_section_text(Section& section) {
+    blank_paragraph_text(section.paragraphs);
+    for (HeaderFooter& header : section.headers) blank_paragraph_text(header.paragraphs);
+    for (HeaderFooter& footer : section.footers) blank_paragraph_text(footer.paragraphs);
+}
+
+std::string field_slot_path(const TreePath& run) { return slot_path(run, "control.field"); }
+
+const XmlNode* find_holder(const TextSlot& slot, const SourcePart& part) {
+    const std::uint32_t index = slot.source.value;
+    return index == SourceIndex::none || part.nodes.further_texts.contains(index) ? nullptr : part.nodes[index];
+}
+
+bool has_inline_markup(const XmlNode& holder) {
+    const XmlNode* child = holder.first_child;
+    while (child && child->is_text()) child = child->next;
+    return child && holder.local_name() != "run";
+}
+
+HwpxError inline_markup_refusal(const std::string& slot_path) {
+    return invalid_structure("preserving patch does not support editing text-slot '{}' with inline HWPX markup yet",
+                             {slot_path});
+}
+
+SectionPreservation build_preservation(std::vector<TextSlot> slots, const SourcePart& part) {
     SectionPreservation preservation{
         .preservation_version = SectionPreservation::current_version,
         .section_path = part.name,
         .section_sha256 = sha256_hex(part.xml.source()),
     };
-    for (TextSlot& slot : list_semantic_text_slots(section)) {
-        if (slot.source.value == SourceIndex::none) continue;
-        const XmlNode& node = *part.nodes[slot.source.value];
-        const TextLocator locator = locate(node);
-        const bool has_markup = std::holds_alternative<text_locator::TextElement>(locator) && has_element(node);
-        preservation.text_slots.push_back({std::move(slot.path), std::move(slot.text), has_markup, locator});
-    }
+    preservation.text_slots.reserve(slots.size());
+    for (TextSlot& slot : slots)
+        if (const XmlNode* holder = find_holder(slot, part))
+            preservation.text_slots.push_back(
+                {std::move(slot.path), std::move(slot.text), has_inline_markup(*holder), locate(*holder)});
     return preservation;
 }
 

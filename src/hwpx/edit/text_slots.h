@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/exchange.h"
+#include "core/tree_path.h"
 #include "hwpx/reader/decode.h"
 
 namespace quirebox {
@@ -13,13 +14,26 @@ struct TextSlot {
     std::string path;  ///< "paragraphs[4].runs[0].table.rows[1].cells[0].paragraphs[0].runs[0].text"
     std::string text;
     SourceIndex source;  ///< of the element that holds the text
+    std::vector<InlineTabAttr> tabs = {};  ///< of an inline text; those of a plain one have no attributes
 };
 
 /// All texts and filled click-here fields: those of the body, then of headers and of footers.
 std::vector<TextSlot> list_semantic_text_slots(const Section& section);
 
-/// What it takes to change the texts later, once `section` has come back from the user. Left out are texts that no
-/// single element holds, as in a click-here field of several.
-SectionPreservation build_preservation(const Section& section, const SourcePart& part);
+/// Empties all that has a slot, so that the structures of two sections can be compared.
+void blank_section_text(Section& section);
+
+/// The path of the slot of a click-here field, for the run at this place.
+std::string field_slot_path(const TreePath& run);
+
+/// The hp:t of a text, or the first hp:run of a paragraph that has none. Null for a text that no single element holds,
+/// as in a click-here field of several.
+const XmlNode* find_holder(const TextSlot& slot, const SourcePart& part);
+
+bool has_inline_markup(const XmlNode& holder);
+HwpxError inline_markup_refusal(const std::string& slot_path);
+
+/// What it takes to change the texts later, once they have come back from the user. Left out are those without a holder.
+SectionPreservation build_preservation(std::vector<TextSlot> slots, const SourcePart& part);
 
 }  // namespace quirebox

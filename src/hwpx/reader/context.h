@@ -26,7 +26,10 @@ struct ReferredParts {
 };
 
 /// Where the paragraphs and runs of one part were read: the nodes that their SourceIndex names.
-using SourceNodes = std::vector<const XmlNode*>;
+struct SourceNodes : std::vector<const XmlNode*> {
+    /// The source of a field is its first hp:t. For those that have more: the others, by the index of the first.
+    std::map<std::uint32_t, std::vector<const XmlNode*>> further_texts;
+};
 
 struct DecodeContext {
     ReferredParts& parts;

@@ -51,6 +51,20 @@ void link_each_text(std::span<Run> runs, const OpenField& field, TextFlow& flow)
         if (is_text(run.content)) run.content = Box<Control>(Control{control::Hyperlink{*as_text(run.content), url}});
 }
 
+/// None when there is no text, or one that no hp:t holds.
+SourceIndex gather_sources(std::span<const Run> inside, SourceNodes& nodes) {
+    SourceIndex first;
+    std::vector<const XmlNode*> further;
+    for (const Run& run : inside) {
+        if (!is_text(run.content)) continue;
+        if (run.source.value == SourceIndex::none) return {};
+        if (first.value == SourceIndex::none) first = run.source;
+        else further.push_back(nodes[run.source.value]);
+    }
+    if (!further.empty()) nodes.further_texts.emplace(first.value, std::move(further));
+    return first;
+}
+
 /// Lets a control show the text in a field. It stands behind what else is there.
 void gather_text(const OpenField& field, TextFlow& flow) {
     const std::span<Run> inside = std::span(flow.runs).subspan(field.first_run);
@@ -76,7 +90,7 @@ void gather_text(const OpenField& field, TextFlow& flow) {
     if (!control) return lose_field(field, flow);
     Run gathered{Box<Control>(std::move(*control)), field.shape};
     if (texts > 0) gathered.char_shape_id = first->char_shape_id;
-    if (texts == 1) gathered.source = first->source;
+    if (flow.context.sources) gathered.source = gather_sources(inside, *flow.context.sources);
     flow.runs.erase(std::remove_if(flow.runs.end() - std::ssize(inside), flow.runs.end(), text_run), flow.runs.end());
     flow.runs.push_back(std::move(gathered));
     follow(field, flow, [&](std::size_t run) { return places[run]; });

@@ -1,0 +1,104 @@
+#include "hwpx/edit/patch.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "hwpx/edit/text_slots.h"
+#include "hwpx/package_names.h"
+#include "json/shown.h"
+
+namespace quirebox {
+namespace {
+
+using std::to_string;
+
+HwpxError outdated(const std::string& what) {
+    return invalid_structure("{}; re-export the section with the current to-json command", {what});
+}
+
+/// What can be told without the package.
+void check_heading(const std::optional<SectionPreservation>& given, const std::string& part) {
+    if (!given) throw outdated("missing preservation metadata");
+    if (given->section_path != part)
+        throw invalid_structure("preservation metadata targets '{}' but patch requested '{}'",
+                                {given->section_path, part});
+    if (given->preservation_version != SectionPreservation::current_version)
+        throw outdated("preservation metadata version " + to_string(given->preservation_version) + " is unsupported");
+}
+
+void check_preservation(const SectionPreservation& given, const SectionPreservation& fresh) {
+    if (given.section_sha256 != fresh.section_sha256)
+        throw invalid_structure("preservation metadata hash mismatch for '{}': expected {} actual {}",
+                                {fresh.section_path, given.section_sha256, fresh.section_sha256});
+    if (given != fresh) throw outdated("stale or tampered preservation metadata");
+}
+
+/// Of two sections whose texts are blanked.
+void check_structure(const Section& before, const Section& after) {
+    const auto &pages = before.master_pages, &new_pages = after.master_pages;
+    if (pages && new_pages ? !std::ranges::equal(*pages, *new_pages, show_the_same<MasterPage>) : pages || new_pages)
+        throw invalid_structure(
+            "preserving patch does not support master page edits yet; master pages live outside section XML");
+    if (!show_the_same(before, after))
+        throw invalid_structure(
+            "preserving patch currently supports text-only section edits; structural change detected");
+}
+
+/// A click-here field has a slot only while it has a text, so the same structure may have other slots.
+void check_slots(const std::vector<TextSlot>& before, const std::vector<TextSlot>& after) {
+    if (before.size() != after.size())
+        throw invalid_structure("replacement semantic text-slot count mismatch: expected {} actual {}",
+                                {to_string(before.size()), to_string(after.size())});
+    for (std::size_t i = 0; i < before.size(); ++i)
+        if (before[i].path != after[i].path)
+            throw invalid_structure("replacement text-slot path mismatch at index {}: expected '{}' actual '{}'",
+                                    {to_string(i), before[i].path, after[i].path});
+}
+
+/// Whether a tab is to have a width, a leader or an alignment that the file does not give it.
+bool changes_tabs(const TextSlot& before, const TextSlot& after) {
+    if (after.tabs.empty()) return false;
+    return after.tabs != (before.tabs.empty() ? std::vector<InlineTabAttr>(after.tabs.size()) : before.tabs);
+}
+
+PartEdit rewrite_text_slots(const SourcePart& part, const std::vector<TextSlot>& before,
+                            const std::vector<TextSlot>& after) {
+    PartEdit edit(part);
+    for (std::size_t i = before.size(); i--;) {
+        if (changes_tabs(before[i], after[i])) throw inline_markup_refusal(before[i].path);
+        if (before[i].text == after[i].text) continue;
+        const XmlNode* holder = find_holder(before[i], part);
+        if (!holder || has_inline_markup(*holder)) throw inline_markup_refusal(before[i].path);
+        edit.set_text(*holder, after[i].text);
+    }
+    return edit;
+}
+
+}  // namespace
+
+EditedPackage apply_preserving_patch(std::string_view package, ExportedSection edited) {
+    const std::size_t index = edited.section_index;
+    check_heading(edited.preservation, section_entry(index));
+    HwpxDecoded decoded = decode_hwpx(package, {.sources = true});
+    if (index >= decoded.sources.size())
+        throw invalid_structure("section {} out of range (document has {} sections)",
+                                {to_string(index), to_string(decoded.sources.size())});
+    if (edited.styles && !show_the_same(*edited.styles, decoded.style_store))
+        throw invalid_structure("preserving patch does not support style-store changes yet");
+
+    Section& section = decoded.document.sections[index];
+    const SourcePart& part = decoded.sources[index];
+    const std::vector<TextSlot> before = list_semantic_text_slots(section);
+    const std::vector<TextSlot> after = list_semantic_text_slots(edited.section);
+    blank_section_text(section);
+    blank_section_text(edited.section);
+    check_structure(section, edited.section);
+    require_valid(decoded.document);
+    check_preservation(*edited.preservation, build_preservation(before, part));
+    check_slots(before, after);
+
+    PartEdit edit = rewrite_text_slots(part, before, after);
+    return apply_edits(package, decoded, {&edit, 1});
+}
+
+}  // namespace quirebox

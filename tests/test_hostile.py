@@ -28,6 +28,12 @@ ALL_QUERIES = QUERIES | {
     "read a table": lambda data: quirebox.read(data, table=0),
     "compare with a form": lambda data: quirebox.diff(FORM, revised=data),
     "build anew": lambda data: quirebox.from_json(json.dumps(quirebox.to_json(data)["document"]), base=data),
+    "patch": lambda data: quirebox.patch(
+        data, section=0, patch=json.dumps(QUERIES["export_section"](data)["section"]).replace('"Text": "', '"Text": "x')
+    ),
+    "fill": lambda data: quirebox.fill(data, values={"name": "new"}),
+    "insert_para": lambda data: quirebox.insert_para(data, section=0, anchor=0, text="new"),
+    "delete_para": lambda data: quirebox.delete_para(data, section=0, indexes=[1]),
 }
 
 

@@ -67,6 +67,11 @@ def test_the_module_loads_into_one_python_and_shares_nothing_with_other_modules(
         (lambda: module.read(b"", section=-1), OverflowError, "negative", "while processing 'section'"),
         (lambda: module.read(b"", section="0"), TypeError, "'str' object", "while processing 'section'"),
         (lambda: module.read(b"", paras=3), TypeError, "expected str, not int", "while processing 'paras'"),
+        (lambda: module.fill(b"", values=[("a", "b")]), TypeError, "expected dict", "while processing 'values'"),
+        (lambda: module.fill(b"", values={"a": 1}), TypeError, "expected str, not int", "while processing 'values'"),
+        (lambda: module.delete_para(b"", section=0, indexes="12"), TypeError, "not str", "while processing 'indexes'"),
+        (lambda: module.delete_para(b"", section=0, indexes={1}), TypeError, "Sequence", "while processing 'indexes'"),
+        (lambda: module.delete_para(b"", section=0, indexes=[-1]), OverflowError, "", "while processing 'indexes'"),
     ],
 )
 def test_wrong_arguments(call, error, message, note):

@@ -30,10 +30,10 @@ void measure_texts(const std::string& package, std::size_t pages) {
     const auto values = values_for(pages);
     const ExportedSection edited = export_and_edit(package);
     // An edit frees the document before it returns, so the yardsticks do that, too.
-    const auto [decoded, deflated, filled, copied, patched] = measure(
-        [&] { return decode_hwpx(package).warnings; }, [&] { return deflate(part); },
-        [&] { return fill_fields(package, values); }, [&] { return ExportedSection(edited).section_index; },
-        [&] { return apply_preserving_patch(package, edited); });
+    const auto [decoded, deflated, filled, copied, patched] =
+        measure([&] { return decode_hwpx(package).warnings; }, [&] { return deflate(part); },
+                [&] { return fill_fields(package, values); }, [&] { return ExportedSection(edited).section_index; },
+                [&] { return apply_preserving_patch(package, edited); });
     report("fill of all fields", filled, "decoding and deflating", decoded + deflated, 1.3);
     report("patch, its tree aside", patched - copied, "decoding and deflating", decoded + deflated, 1.3);
 }

@@ -60,7 +60,8 @@ ExportedSection read_section(std::string_view text) {
 void require_section(std::uint64_t index, std::size_t count) {
     if (index >= count)
         throw OpsError(ErrorCode::SECTION_OUT_OF_RANGE, "Section " + std::to_string(index) +
-                       " does not exist (document has " + std::to_string(count) + " sections)");
+                                                            " does not exist (document has " + std::to_string(count) +
+                                                            " sections)");
 }
 
 /// Saved lines belong to the file that they were saved in. One warning for each section is enough.

@@ -160,7 +160,8 @@ bool is_numpy_bool(PyTypeObject* type) {
 
 [[noreturn]] void wrong_type_at(const std::string& place, const char* expected, PyObject* object) {
     const std::string name = attribute_of(Py_TYPE(object), "__name__");
-    PyErr_Format(PyExc_TypeError, "%s: expected %s, got %s", place.c_str(), expected, name.empty() ? "?" : name.c_str());
+    PyErr_Format(PyExc_TypeError, "%s: expected %s, got %s", place.c_str(), expected,
+                 name.empty() ? "?" : name.c_str());
     throw Raised();
 }
 
@@ -168,7 +169,8 @@ bool is_numpy_bool(PyTypeObject* type) {
 bool may_hold_texts(PyObject* object) {
     if (PyList_Check(object) || PyTuple_Check(object)) return true;
     if (PyBytes_Check(object) || PyByteArray_Check(object) || PyMemoryView_Check(object)) return false;
-    const Object sequence = own(PyObject_GetAttrString(own(PyImport_ImportModule("collections.abc")).get(), "Sequence"));
+    const Object sequence =
+        own(PyObject_GetAttrString(own(PyImport_ImportModule("collections.abc")).get(), "Sequence"));
     const int is_sequence = PyObject_IsInstance(object, sequence.get());
     check(is_sequence);
     return is_sequence;

@@ -60,9 +60,10 @@ void check_names(const Values& values, const std::vector<FillCandidate>& fields)
         if (count == 0)
             throw EditError(FIELD_NOT_FOUND, "field '{}' not found; available: [{}]", name, list_names(fields));
         if (count > 1)
-            throw EditError(FIELD_NAME_AMBIGUOUS,
-                            "field '{}' appears {} times; ambiguous target (이름 중복 — 문서에서 이름을 유일하게 하세요)",
-                            name, count);
+            throw EditError(
+                FIELD_NAME_AMBIGUOUS,
+                "field '{}' appears {} times; ambiguous target (이름 중복 — 문서에서 이름을 유일하게 하세요)", name,
+                count);
         if (const FillCandidate& field = *by_name.find(name)->second; field.text.value == SourceIndex::none)
             throw EditError(FIELD_NOT_FILLABLE,
                             "field '{}' in section {} has no patchable body (병합-run 모호 필드 또는 빈 본문 — 한컴 "

@@ -114,7 +114,8 @@ std::vector<IndexMarkLoss> check_targets(const Body& body, const std::vector<Par
                             target);
         if (markers.index_marks) losses.push_back({target, markers.index_marks});
     }
-    if (all.size() == body.elements.size()) throw EditError(EMPTY_SECTION, "edit would leave section {} empty", section);
+    if (all.size() == body.elements.size())
+        throw EditError(EMPTY_SECTION, "edit would leave section {} empty", section);
     for (const std::size_t target : targets)
         if (body.carries_section_properties(target))
             throw EditError(SECTION_PROPERTIES_PARAGRAPH,
@@ -157,7 +158,8 @@ EditedPackage insert_paragraphs(std::string_view package, std::size_t section, s
     std::vector<Paragraph>& paragraphs = body.section().paragraphs;
     paragraphs.insert(paragraphs.begin() + static_cast<std::ptrdiff_t>(position), std::move_iterator(added.begin()),
                       std::move_iterator(added.end()));
-    move_page_controls(body.section(), [&](std::size_t index) { return index < position ? index : index + texts.size(); });
+    move_page_controls(body.section(),
+                       [&](std::size_t index) { return index < position ? index : index + texts.size(); });
     renumber_paragraphs(body, position, edit);
     return write_and_verify(package, decoded, std::move(edit));
 }

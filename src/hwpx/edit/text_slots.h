@@ -13,7 +13,7 @@ namespace quirebox {
 struct TextSlot {
     std::string path;  ///< "paragraphs[4].runs[0].table.rows[1].cells[0].paragraphs[0].runs[0].text"
     std::string text;
-    SourceIndex source;  ///< of the element that holds the text
+    SourceIndex source;                    ///< of the element that holds the text
     std::vector<InlineTabAttr> tabs = {};  ///< of an inline text; those of a plain one have no attributes
 };
 
@@ -33,7 +33,8 @@ const XmlNode* find_holder(const TextSlot& slot, const SourcePart& part);
 bool has_inline_markup(const XmlNode& holder);
 HwpxError inline_markup_refusal(const std::string& slot_path);
 
-/// What it takes to change the texts later, once they have come back from the user. Left out are those without a holder.
+/// What it takes to change the texts later, once they have come back from the user. Left out are those without a
+/// holder.
 SectionPreservation build_preservation(std::vector<TextSlot> slots, const SourcePart& part);
 
 }  // namespace quirebox

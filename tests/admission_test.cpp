@@ -36,7 +36,7 @@ TEST(Admission, OverlooksWhatTheWriterMustAddOrMayDrop) {
 TEST(Admission, RefusesInTheWordsOfEachEdit) {
     using enum CheckedEdit;
     const std::string invalid = package_of("<tbl/>");
-    const std::string changing = package_of("<tbl><tr><tc><subList><p/></subList></tc></tr></tbl>");
+    const std::string changing = package_of("<tbl rowCnt=\"1\"><tr><tc><subList><p/></subList></tc></tr></tbl>");
     const std::string richer = package_of("<t>가</t>", {{"b\".txt", ""}, {"SETTINGS.xml", ""}});
     const struct {
         const std::string& package;

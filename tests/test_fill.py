@@ -1,7 +1,7 @@
 """Values go into click-here fields, and nothing else changes."""
 import pytest
 from edit_check import LINE, entries, refusal, warnings
-from packages import field, package, page_header, paragraph, table, text_box
+from packages import cell, field, package, page_header, paragraph, table, text_box
 
 import quirebox
 
@@ -9,12 +9,12 @@ import quirebox
 def test_fields_are_filled_and_only_their_own_paragraphs_lose_their_lines():
     def form(z, y, x, w, v, lines):
         link = field("link", kind="HYPERLINK", name="z")
-        cells = [paragraph("label", lines=LINE), paragraph(field(y, name="y"), lines=lines)]
+        boxed = [paragraph("label", lines=LINE), paragraph(field(y, name="y"), lines=lines)]
         return package(
             paragraph(field("same", name="same"), lines=LINE),
             paragraph(link, lines=LINE)
-            + paragraph(table([paragraph("cell", lines=LINE)]), field(z, name="z"), lines=lines)
-            + paragraph(text_box(*cells), lines=LINE),
+            + paragraph(table([cell(paragraph("cell", lines=LINE))]), field(z, name="z"), lines=lines)
+            + paragraph(text_box(*boxed), lines=LINE),
             paragraph(field(x, name="x&amp;"), field(field(w, name="w"), kind="MEMO"), field(v, name="v"), lines=lines),
         )
 

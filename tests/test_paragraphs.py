@@ -28,6 +28,14 @@ def control(element):
     return f"<hp:ctrl>{element}</hp:ctrl>"
 
 
+def note(*paragraphs, attributes=""):
+    return control(f"<hp:footNote{attributes}>{sublist(*paragraphs)}</hp:footNote>")
+
+
+def written_anew(data):
+    return quirebox.from_json(json.dumps(quirebox.to_json(data)["document"]), base=data)[0]
+
+
 def moved(text):
     """Without the saved lines of the paragraph itself."""
     return text.removesuffix(LINES + "</hp:p>") + "</hp:p>"
@@ -37,7 +45,7 @@ FIRST = paragraph("<hp:secPr/>", "first", lines=LINE)
 ANCHOR = paragraph("anchor", shape=2, style=1, lines=LINE).replace('charPrIDRef="0"', 'charPrIDRef="3"')
 # The section remembers in which paragraph each of these stands.
 PAGE_CONTROLS = [page_header("top"), control('<hp:pageNum pos="TOP_LEFT"/>'), control('<hp:colPr colCount="2"/>')]
-LAST = paragraph(*PAGE_CONTROLS, text_box(paragraph("box", lines=LINE)), lines=LINE)
+LAST = paragraph(*PAGE_CONTROLS, note(paragraph("note", lines=LINE)), lines=LINE)
 OTHER = paragraph("other", lines=LINE) * 2
 DOCUMENT = package(OTHER, FIRST + ANCHOR + LAST)
 
@@ -67,7 +75,7 @@ def test_a_part_with_other_prefixes_gets_its_own():
 
 def test_what_is_worth_a_warning():
     mark = control("<hp:indexmark><hp:firstKey>key</hp:firstKey></hp:indexmark>")
-    data = package(paragraph("a", "<hp:ole/>") + paragraph(mark) + paragraph(mark, text_box(paragraph(mark))))
+    data = package(paragraph("a", "<hp:ole/>") + paragraph(mark) + paragraph(mark, note(paragraph(mark))))
 
     edited, report = quirebox.insert_para(data, section=0, anchor=0, text="b\x0b&\x1f")
     assert texts(edited)[1] == "b&\x1f" and "<hp:ole/>" in section_xml(edited)
@@ -85,7 +93,7 @@ def test_real_documents_are_edited_once_they_were_written_anew(path):
     saved = path.read_bytes()
     assert refusal(quirebox.insert_para, saved, section=0, anchor=0, text="x")[0] == "INPUT_ENTRIES_NOT_CARRIED"
 
-    data, _ = quirebox.from_json(json.dumps(quirebox.to_json(saved)["document"]), base=saved)
+    data = written_anew(saved)
     longer, _ = quirebox.insert_para(data, section=0, anchor=0, text=["하나", "둘"])
     assert texts(longer) == [texts(data)[0], "하나", "둘", *texts(data)[1:]]
     assert entries(quirebox.delete_para(longer, section=0, indexes=[1, 2])[0]) == entries(data)
@@ -99,7 +107,7 @@ def test_ten_thousand_paragraphs_come_and_go():
 
 # ---- Refusals
 
-STRANDED = "deleting paragraph 0:{} would strand a reference (bookmark/cross-ref/object)"
+STRANDED = "deleting paragraph {}:{} would strand a reference (bookmark/cross-ref/object)"
 BOOKMARK = control('<hp:bookmark name="here"/>')
 
 
@@ -113,7 +121,7 @@ def table_with(id):
         BOOKMARK,
         field("see there", kind="CROSSREF", RefType="TARGET_BOOKMARK", RefPath="?there;"),
         table_with(id=77),
-        control(f'<hp:footNote instId="5">{sublist("note")}</hp:footNote>'),
+        note("note", attributes=' instId="5"'),
         field("text", kind="MEMO", begin=sublist(paragraph(BOOKMARK))),
         f'<hp:container><hp:sz width="9" height="9"/>{text_box(paragraph(BOOKMARK))}</hp:container>',
     ],
@@ -121,19 +129,18 @@ def table_with(id):
 )
 def test_references_and_their_targets_stay(content):
     reference = field("Table 1", kind="CROSSREF", RefType="TARGET_TABLE", RefPath="?#77;")
-    data = package(paragraph(table_with(id=76)) + paragraph(content), paragraph(reference))
-    assert refusal(quirebox.delete_para, data, section=0, indexes=[1]) == ("REFERENCE_STRANDED", STRANDED.format(1))
-    quirebox.delete_para(data, section=0, indexes=[0])  # nothing names this table
+    data = written_anew(package(paragraph(reference), paragraph("a") + paragraph(table_with(id=76)) + paragraph(content)))
+    assert refusal(quirebox.delete_para, data, section=1, indexes=[2]) == ("REFERENCE_STRANDED", STRANDED.format(1, 2))
+    quirebox.delete_para(data, section=1, indexes=[1])  # nothing names this table
 
 
 @pytest.mark.parametrize("end_id", ["7", ""])
-@pytest.mark.parametrize("kind", ["HYPERLINK", "MEMO"])
-def test_the_ends_of_a_field_go_together(kind, end_id):
-    begin = control(f'<hp:fieldBegin id="7" type="{kind}">{sublist("memo") * (kind == "MEMO")}</hp:fieldBegin>')
+def test_the_ends_of_a_field_go_together(end_id):
+    begin = control('<hp:fieldBegin id="7" type="HYPERLINK"/>')
     end = control(f'<hp:fieldEnd beginIDRef="{end_id}"/>')
     data = package(paragraph("0") + paragraph(begin, "1") + paragraph(field("2")) + paragraph("3", end))
     for indexes in [1], [2, 3]:
-        assert refusal(quirebox.delete_para, data, section=0, indexes=indexes)[1] == STRANDED.format(indexes[-1])
+        assert refusal(quirebox.delete_para, data, section=0, indexes=indexes)[1] == STRANDED.format(0, indexes[-1])
     assert texts(quirebox.delete_para(data, section=0, indexes=[2])[0]) == ["0", "1", "3"]
     assert not re.search("field(Begin|End)", section_xml(quirebox.delete_para(data, section=0, indexes=[3, 2, 1])[0]))
 

@@ -23,6 +23,16 @@ std::string_view content_of(std::string_view element) {
     return begin == element.size() ? "" : element.substr(begin, element.rfind('<') - begin);
 }
 
+/// For an element without attributes.
+std::string with_escaped_quotes(std::string_view element) {
+    std::string xml;
+    for (const char byte : element) {
+        if (byte == '"') xml += "&quot;";
+        else xml += byte;
+    }
+    return xml;
+}
+
 /// `span` is a part of the element's content. An element that closes itself gets an end tag.
 Splice write_into(const XmlNode& element, XmlSpan span, std::string_view xml) {
     if (!element.is_self_closing()) return {span, std::string(xml)};
@@ -52,8 +62,9 @@ void PartEdit::set_text(const XmlNode& holder, std::string_view text) {
     XmlWriter out({prefix_of(element ? *element : holder)});
     write_element("hp:t", marked_text(text), out);
     count_dropped(out);
-    if (element) splices_.push_back(write_into(*element, element->content(), content_of(out.output())));
-    else splices_.push_back(write_into(holder, {holder.content_end, holder.content_end}, out.output()));
+    const std::string xml = with_escaped_quotes(out.output());
+    if (element) splices_.push_back(write_into(*element, element->content(), content_of(xml)));
+    else splices_.push_back(write_into(holder, {holder.content_end, holder.content_end}, xml));
 }
 
 void PartEdit::insert_paragraphs(std::uint32_t place, const std::vector<Paragraph>& paragraphs, std::size_t index) {

@@ -108,3 +108,9 @@ def test_a_form_of_ten_thousand_fields():
     form = package(paragraph(*(field("old", name=name) for name in names), lines=LINE))
     filled, _ = quirebox.fill(form, values={name: name for name in names})
     assert entries(filled) == entries(package(paragraph(*(field(name, name=name) for name in names))))
+
+
+@pytest.mark.parametrize("piece, count", [("&", 11_000_000), ("a\t", 2_000_000)], ids=["bytes", "elements"])
+def test_nothing_is_written_that_could_not_be_read(piece, count):
+    code, message = refusal(quirebox.fill, FORM, values={"good": piece * count})
+    assert code == "FILL_FAILED" and "limit" in message

@@ -4,6 +4,8 @@
 #include <optional>
 #include <string_view>
 
+#include "xml/walk.h"
+
 namespace quirebox {
 namespace {
 

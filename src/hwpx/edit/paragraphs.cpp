@@ -10,6 +10,7 @@
 #include "hwpx/edit/error.h"
 #include "hwpx/edit/field_ends.h"
 #include "hwpx/edit/package_difference.h"
+#include "xml/walk.h"
 
 namespace quirebox {
 namespace {

@@ -7,6 +7,7 @@
 #include "hwpx/namespaces.h"
 #include "hwpx/writer/context.h"
 #include "xml/characters.h"
+#include "xml/parser.h"
 
 namespace quirebox {
 namespace {
@@ -61,7 +62,7 @@ void PartEdit::set_text(const XmlNode& holder, std::string_view text) {
     const XmlNode* element = holder.local_name() == "t" ? &holder : find_empty_text(holder);
     XmlWriter out({prefix_of(element ? *element : holder)});
     write_element("hp:t", marked_text(text), out);
-    count_dropped(out);
+    count_written(out);
     const std::string xml = with_escaped_quotes(out.output());
     if (element) splices_.push_back(write_into(*element, element->content(), content_of(xml)));
     else splices_.push_back(write_into(holder, {holder.content_end, holder.content_end}, xml));
@@ -72,7 +73,7 @@ void PartEdit::insert_paragraphs(std::uint32_t place, const std::vector<Paragrap
     EncodeContext context;
     for (const Paragraph& paragraph : paragraphs)
         write_element("hp:p", encode_paragraph(paragraph, index++, 0, context), out);
-    count_dropped(out);
+    count_written(out);
     splices_.push_back({{place, place}, out.take()});
 }
 
@@ -84,8 +85,11 @@ void PartEdit::remove_saved_lines(const XmlNode& paragraph) {
     if (const XmlNode* lines = saved_lines_of(paragraph)) remove(*lines);
 }
 
-void PartEdit::count_dropped(const XmlWriter& out) {
+void PartEdit::count_written(const XmlWriter& out) {
     for (const XmlWriter::Dropped& dropped : out.dropped()) dropped_ += dropped.count;
+    new_nodes_ += out.node_count();
+    if (part_.xml.node_count() + new_nodes_ > max_part_nodes)  // nobody could read it again
+        throw invalid_structure("a part would exceed limit of {} elements and texts", {std::to_string(max_part_nodes)});
 }
 
 EditedPackage apply_edits(std::string_view package, const HwpxDecoded& decoded, std::span<PartEdit> edits) {

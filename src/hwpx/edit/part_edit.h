@@ -35,10 +35,11 @@ public:
     friend EditedPackage apply_edits(std::string_view package, const HwpxDecoded& decoded, std::span<PartEdit> edits);
 
 private:
-    void count_dropped(const XmlWriter& out);
+    void count_written(const XmlWriter& out);
 
     const SourcePart& part_;
     std::vector<Splice> splices_;
+    std::size_t new_nodes_ = 0;
     std::size_t dropped_ = 0;  ///< characters that XML cannot hold
 };
 

@@ -216,6 +216,10 @@ void for_each_paragraph(Document& document, const std::function<void(Paragraph&)
         walk_section(section, everything, [&](Paragraph& paragraph) { visit(paragraph); });
 }
 
+void for_each_paragraph(const Document& document, const std::function<void(const Paragraph&)>& visit) {
+    for_each_paragraph(writable(document), std::function<void(Paragraph&)>(visit));
+}
+
 void for_each_run(std::vector<Paragraph>& paragraphs, RunPlace& place, const RunVisitor& visit) {
     Walk(named_runs, place, [&](Paragraph& paragraph, Run& run, const RunPlace& at) {
         visit(paragraph, run, at);

@@ -16,6 +16,7 @@ void for_each_paragraph(const Section& section, const std::function<void(const P
 
 /// The same for all sections, with the captions of pictures.
 void for_each_paragraph(Document& document, const std::function<void(Paragraph&)>& visit);
+void for_each_paragraph(const Document& document, const std::function<void(const Paragraph&)>& visit);
 
 /// What holds the paragraph of a run. Body stands for any list that a walk starts with.
 enum class Container : std::uint8_t { Body, Cell, Caption, Note, Shape };

@@ -167,16 +167,18 @@ bool is_numpy_bool(PyTypeObject* type) {
 
 /// A sequence of anything but bytes.
 bool may_hold_texts(PyObject* object) {
-    if (PyList_Check(object) || PyTuple_Check(object)) return true;
     if (PyBytes_Check(object) || PyByteArray_Check(object) || PyMemoryView_Check(object)) return false;
-    const Object sequence =
-        own(PyObject_GetAttrString(own(PyImport_ImportModule("collections.abc")).get(), "Sequence"));
-    const int is_sequence = PyObject_IsInstance(object, sequence.get());
-    check(is_sequence);
-    return is_sequence;
+    return is_collection(object, "Sequence");
 }
 
 }  // namespace
+
+bool is_collection(PyObject* object, const char* kind) {
+    const Object type = own(PyObject_GetAttrString(own(PyImport_ImportModule("collections.abc")).get(), kind));
+    const int is_instance = PyObject_IsInstance(object, type.get());
+    check(is_instance);
+    return is_instance;
+}
 
 void TextsArgument::read_last(std::string_view parameter) {
     if (PyUnicode_Check(object)) return read(object, emplace_back());

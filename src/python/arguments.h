@@ -49,6 +49,9 @@ void read(PyObject* object, std::string& value);
 void read(PyObject* object, std::filesystem::path& value);  ///< a str, or a path-like object that stands for one
 void read(PyObject* object, std::map<std::string, std::string>& value);  ///< a dict
 
+/// Whether the object is of this type of collections.abc.
+bool is_collection(PyObject* object, const char* kind);
+
 /// The items of any sequence but a str.
 std::vector<Object> items_of(PyObject* sequence);
 

@@ -14,10 +14,13 @@
 #include "ops/markdown.h"
 #include "ops/outline.h"
 #include "ops/read.h"
+#include "ops/rewrite.h"
 #include "ops/schema.h"
+#include "ops/stamp.h"
 #include "ops/templates.h"
 #include "ops/validate.h"
 #include "python/function.h"
+#include "python/plain_data.h"
 
 namespace quirebox::python {
 
@@ -75,6 +78,66 @@ Args:
 
 Returns:
     The new document, and {"inserted": how many, "deleted": 0, "warnings"}.)"),
+
+function<ops::restyle>(R"(restyle(data, /, *, preset)
+--
+
+Rebinds a document's fonts onto a style preset.
+
+The Hangul face that most of the text has becomes the preset's font, in all languages. The package is
+written anew, without the preview and the saved lines of the word processor; where that would lose
+content, the call fails instead.
+
+Args:
+    data: The HWPX package.
+    preset: Name of the preset, as `templates` lists it.
+
+Returns:
+    The new document, and {"preset", "sections", "paragraphs", "warnings"}.)"),
+
+function<ops::set_cell>(R"(set_cell(data, /, *, table=None, at=None, right_of=None, below=None, text=None, specs=None)
+--
+
+Replaces the text of one table cell, or of a batch of them.
+
+The package is written anew, so one with entries that this would drop, such as the preview of the
+word processor, is refused. What `from_json` or `restyle` gave is taken.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    table: The number of a table, from 0, counted through the whole document.
+    at: The cell's place on the table's grid, from 0: "row,col".
+    right_of: The text of the cell on its left; a colon at the end may differ.
+    below: The same for the cell above it.
+    text: The new text. An empty one clears the cell.
+    specs: A list of {"table", "text"} with one of "at": {"row", "col"}, "right_of" and "below".
+    Needed are either specs, or table, text and exactly one of at, right_of and below.
+
+Returns:
+    The new document, and {"results", "warnings"}. A result has its "table", the place that was
+    "requested", the "anchor" where the cell begins, the "resolution" ("exact", or
+    "covered_to_anchor" within a merged cell) and whether the cell was "cleared".)"),
+
+function<ops::stamp>(R"(stamp(data, /, *, request, manifest=True)
+--
+
+Applies an approved stamp map, all or nothing.
+
+Turns candidates of `stamp_plan` into click-here fields, for `fill`. It takes the packages that
+`set_cell` takes.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+    request: {"schema_version": 2, "source_sha256", "text", "cells"}, or (version 1) the list of
+        text specs alone. A text spec is a text candidate with an "action". A cell spec has the
+        candidate's "table" and "at", an "action", and may claim a "label": {"at", "text"}. An
+        action is "ignore" or {"field": {"name", "hint"}}; only cells need the hint. Every
+        candidate without a guard needs a spec.
+    manifest: Whether to return the inventory of the output's fields. They are verified either way.
+
+Returns:
+    The new document, and {"manifest", "stamped", "stamped_cells", "ignored", "skipped_guarded",
+    "warnings"}; the two before "warnings" are counts. "manifest" is there only when asked for.)"),
 
 function<ops::export_section>(R"(export_section(data, /, *, section, styles=True)
 --
@@ -251,6 +314,25 @@ Returns:
     "cells"}, each cell once with its place, spans and "text". "fields": all fields of that name,
     as `fields` lists them. Tables, images and controls are no text: "contains" lists those of a
     paragraph or cell, where there are any.)"),
+
+function<ops::stamp_plan>(R"(stamp_plan(data, /)
+--
+
+Enumerates the stamp candidates a document offers.
+
+Changes nothing. Copy "source_sha256" into the map for `stamp`, which then refuses a document that
+has changed since.
+
+Args:
+    data: The document, a HWPX package, as bytes or bytearray.
+
+Returns:
+    {"schema_version", "source_sha256", "text", "cells", "skipped_tables", "warnings"}. "text" lists
+    markers, such as check boxes and blank dates: {"section", "path", "span" (in bytes of UTF-8),
+    "marker", "pattern", "guard"}. "cells" lists empty cells with a text on their left or above:
+    {"table", "section", "at", "labels", "guarded"}, and "suggested_name" and "suggested_hint" where
+    a label gives them. Guarded is what stands in an instruction or an example. "skipped_tables"
+    are those whose cells overlap or leave holes.)"),
 
 function<ops::validate>(R"(validate(data, /)
 --

@@ -87,4 +87,17 @@ Object to_python(const ops::TextOutput& value) {
     return own(PyTuple_Pack(2, to_str(value.text).get(), report.get()));
 }
 
+Object to_python(const ops::StampOutput& value) {
+    Object result = to_python(static_cast<const ops::Output&>(value));
+    const auto item = [](PyObject* dict, const char* key) { return dict ? PyDict_GetItemString(dict, key) : nullptr; };
+    PyObject* fields = item(item(PyTuple_GET_ITEM(result.get(), 1), "manifest"), "fields");
+    for (Py_ssize_t i = 0; fields && i < PyList_GET_SIZE(fields); ++i) {
+        PyObject* origin = item(PyList_GET_ITEM(fields, i), "stamp");
+        if (PyObject* text = item(origin, "text")) origin = text;
+        if (PyObject* span = item(origin, "span"))
+            check(PyDict_SetItemString(origin, "span", own(PyList_AsTuple(span)).get()));
+    }
+    return result;
+}
+
 }  // namespace quirebox::python

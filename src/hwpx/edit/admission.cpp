@@ -2,8 +2,6 @@
 
 #include "core/error.h"
 #include "core/validation.h"
-#include "hwpx/edit/error.h"
-#include "hwpx/edit/package_difference.h"
 #include "hwpx/package_names.h"
 #include "hwpx/writer/encode.h"
 #include "zip/archive.h"
@@ -47,6 +45,10 @@ std::vector<std::string> find_uncarried_entries(const Archive& input, const Arch
 
 }  // namespace
 
+EditError round_trip_refusal(const PackageDifference& difference, CheckedEdit edit) {
+    return {INPUT_NOT_ROUNDTRIP_SAFE, refusals_of(edit).changed, difference.part, difference.path};
+}
+
 std::string validate_and_encode(const HwpxDecoded& decoded, CheckedEdit edit) {
     const Refusals& words = refusals_of(edit);
     try {
@@ -66,8 +68,7 @@ AdmittedPackage check_round_trip_safe(std::string_view package, CheckedEdit edit
     const std::string written = validate_and_encode(input, edit);
     HwpxDecoded rewritten = decode_hwpx(written, everything);
 
-    if (const auto difference = compare_with_rewrite(input, rewritten))
-        throw EditError(INPUT_NOT_ROUNDTRIP_SAFE, words.changed, difference->part, difference->path);
+    if (const auto difference = compare_with_rewrite(input, rewritten)) throw round_trip_refusal(*difference, edit);
     if (const auto names = find_uncarried_entries(Archive(package), Archive(written)); !names.empty())
         throw EditError(INPUT_ENTRIES_NOT_CARRIED, words.uncarried, words.list(names));
     return {std::move(input), std::move(rewritten)};

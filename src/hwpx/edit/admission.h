@@ -5,7 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "hwpx/reader/decode.h"
+#include "hwpx/edit/error.h"
+#include "hwpx/edit/package_difference.h"
 
 namespace quirebox {
 
@@ -21,6 +22,9 @@ struct AdmittedPackage {
 /// Throws EditError unless writing the package anew keeps its document, styles and pictures and all of its entries,
 /// and HwpxError when it cannot be read.
 AdmittedPackage check_round_trip_safe(std::string_view package, CheckedEdit edit);
+
+/// The refusal of a package that reads otherwise once it was written anew.
+EditError round_trip_refusal(const PackageDifference& difference, CheckedEdit edit);
 
 /// A package that is good for being read again and compared: not deflated, without saved lines. Throws EditError.
 std::string validate_and_encode(const HwpxDecoded& decoded, CheckedEdit edit);

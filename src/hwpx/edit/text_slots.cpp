@@ -1,7 +1,6 @@
 #include "hwpx/edit/text_slots.h"
 
 #include "core/field_list.h"
-#include "core/walk.h"
 #include "foundation/sha256.h"
 #include "foundation/text.h"
 
@@ -33,21 +32,12 @@ std::vector<InlineTabAttr> tabs_of(const RunContent& content) {
     return tabs;
 }
 
-void list_slots(const std::vector<Paragraph>& paragraphs, TreePath path, std::vector<TextSlot>& slots) {
-    RunPlace place{.path = std::move(path)};
-    for_each_run(paragraphs, place, [&](const Paragraph&, const Run& run, const RunPlace& at) {
-        if (auto text = as_text(run.content))
-            slots.push_back({slot_path(at.path, "text"), std::move(*text), run.source, tabs_of(run.content)});
-        else if (const control::Field* field = get_click_here(run.content); field && !field->display_text.empty())
-            slots.push_back({field_slot_path(at.path), field->display_text, run.source});
-    });
-}
-
-void list_slots(const std::vector<HeaderFooter>& regions, std::string_view one, std::string_view several,
-                std::vector<TextSlot>& slots) {
-    for (std::size_t i = 0; i < regions.size(); ++i)
-        list_slots(regions[i].paragraphs,
-                   regions.size() == 1 ? TreePath{one, "paragraphs"} : TreePath{several, i, "paragraphs"}, slots);
+void visit_regions(const std::vector<HeaderFooter>& regions, std::string_view one, std::string_view several,
+                   const ConstRunVisitor& visit) {
+    for (std::size_t i = 0; i < regions.size(); ++i) {
+        RunPlace place{.path = regions.size() == 1 ? TreePath{one, "paragraphs"} : TreePath{several, i, "paragraphs"}};
+        for_each_run(regions[i].paragraphs, place, visit);
+    }
 }
 
 TextLocator locate(const XmlNode& node) {
@@ -66,11 +56,21 @@ void blank_paragraph_text(std::vector<Paragraph>& paragraphs) {
 
 }  // namespace
 
+void for_each_slot_run(const Section& section, const ConstRunVisitor& visit) {
+    RunPlace body;
+    for_each_run(section.paragraphs, body, visit);
+    visit_regions(section.headers, "header", "headers", visit);
+    visit_regions(section.footers, "footer", "footers", visit);
+}
+
 std::vector<TextSlot> list_semantic_text_slots(const Section& section) {
     std::vector<TextSlot> slots;
-    list_slots(section.paragraphs, {"paragraphs"}, slots);
-    list_slots(section.headers, "header", "headers", slots);
-    list_slots(section.footers, "footer", "footers", slots);
+    for_each_slot_run(section, [&](const Paragraph&, const Run& run, const RunPlace& at) {
+        if (auto text = as_text(run.content))
+            slots.push_back({text_slot_path(at.path), std::move(*text), run.source, tabs_of(run.content)});
+        else if (const control::Field* field = get_click_here(run.content); field && !field->display_text.empty())
+            slots.push_back({field_slot_path(at.path), field->display_text, run.source});
+    });
     return slots;
 }
 
@@ -80,6 +80,7 @@ void blank_section_text(Section& section) {
     for (HeaderFooter& footer : section.footers) blank_paragraph_text(footer.paragraphs);
 }
 
+std::string text_slot_path(const TreePath& run) { return slot_path(run, "text"); }
 std::string field_slot_path(const TreePath& run) { return slot_path(run, "control.field"); }
 
 const XmlNode* find_holder(const TextSlot& slot, const SourcePart& part) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/exchange.h"
-#include "core/tree_path.h"
+#include "core/walk.h"
 #include "hwpx/reader/decode.h"
 
 namespace quirebox {
@@ -17,13 +17,17 @@ struct TextSlot {
     std::vector<InlineTabAttr> tabs = {};  ///< of an inline text; those of a plain one have no attributes
 };
 
+/// Visits the runs that can have a slot, in the order of the slots.
+void for_each_slot_run(const Section& section, const ConstRunVisitor& visit);
+
 /// All texts and filled click-here fields: those of the body, then of headers and of footers.
 std::vector<TextSlot> list_semantic_text_slots(const Section& section);
 
 /// Empties all that has a slot, so that the structures of two sections can be compared.
 void blank_section_text(Section& section);
 
-/// The path of the slot of a click-here field, for the run at this place.
+/// The path of the slot of a text or of a click-here field, for the run at this place.
+std::string text_slot_path(const TreePath& run);
 std::string field_slot_path(const TreePath& run);
 
 /// The hp:t of a text, or the first hp:run of a paragraph that has none. Null for a text that no single element holds,

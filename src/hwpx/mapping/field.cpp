@@ -97,6 +97,21 @@ std::string filled(std::string_view text, std::initializer_list<std::string> val
     return fill_message(text, std::vector(values));
 }
 
+/// The writer leaves out what XML cannot hold, and readers take a parameter of blanks for an empty one. What an empty
+/// text stands for is decided by what would be read, or the next writing would give another package.
+bool is_void_parameter(std::string_view text) {
+    std::string written;
+    escape_xml_text(text, written);
+    return is_blank(written);
+}
+
+/// The same for what a field shows, where blanks stay and U+001F is one.
+bool is_void_text(std::string_view text) {
+    std::string written;
+    escape_xml_text(text, written);
+    return written.empty() && !text.contains('\x1F');
+}
+
 FieldParts make_field(std::string_view type, std::string text, std::vector<HxFieldParameter> parameters) {
     const FieldForm& form = *find_form(type);
     std::uint32_t number = 0;
@@ -385,7 +400,7 @@ FieldParts encode_field(const control::CrossRef& reference) {
         "?{};{};{};{};0;", {path, std::to_string(code_of(reference.ref_type)),
                             std::to_string(code_of(reference.content_type)), reference.as_hyperlink ? "1" : "0"});
     return make_field(
-        "CROSSREF", reference.display_text.empty() ? path : reference.display_text,
+        "CROSSREF", is_void_text(reference.display_text) ? reference.display_text + path : reference.display_text,
         {flag_parameter("Fiexde", "1"), number_parameter("Prop", 0), text_parameter("Command", command),
          text_parameter("RefPath", "?" + path + ";"), text_parameter("RefType", wire_name(reference.ref_type)),
          text_parameter("RefContentType", wire_name(reference.content_type)),
@@ -397,7 +412,7 @@ FieldParts encode_field(const control::Field& field) {
     const auto* known = std::ranges::find(summary_tokens, field.field_type, &SummaryToken::field);
     const bool is_form_field = known == std::end(summary_tokens);
     FieldParts parts = is_form_field ? encode_form_field(field) : encode_summary(known->token, field.display_text);
-    if (parts.text.empty() && (is_form_field || known->shows_hint)) parts.text = field.hint_text.value_or("");
+    if (is_void_text(parts.text) && (is_form_field || known->shows_hint)) parts.text += field.hint_text.value_or("");
     parts.begin.name = field.name.value_or("");
     return parts;
 }
@@ -427,12 +442,12 @@ FieldParts encode_field(const control::Memo& memo) {
     const MemoMetadata& data = memo.metadata;
     const std::string shape = std::to_string(data.shape_id_ref), number = std::to_string(data.number);
     std::string command = data.command, time = data.create_datetime;
-    if (command.empty()) command = filled("MEMO/{}/{}/0/0/{}/\\;;", {shape, number, data.author});
-    if (time.empty()) time = creation_time(read_command(command).time);
+    if (is_void_parameter(command)) command = filled("MEMO/{}/{}/0/0/{}/\\;;", {shape, number, data.author});
+    if (is_void_parameter(time)) time = creation_time(read_command(command).time);
     if (time.empty()) time = iso_time(std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()));
     return make_field("MEMO", {},
                       {number_parameter("Prop", 0), text_parameter("Command", command),
-                       text_parameter("ID", data.id.empty() ? "memo" + number : data.id),
+                       text_parameter("ID", is_void_parameter(data.id) ? "memo" + number : data.id),
                        number_parameter("Number", data.number), text_parameter("Author", data.author),
                        text_parameter("MemoShapeIDRef", shape), text_parameter("CreateDateTime", time)});
 }

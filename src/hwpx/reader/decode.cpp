@@ -118,6 +118,9 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
         decoded.document.sections.push_back(std::move(section));
         if (wish.sources) decoded.sources.push_back(std::move(part));
     }
+    for (; count > 0 && next_page != master_pages.end(); ++next_page)
+        decoded.warnings.add(
+            ContentLeftOut{{{ParagraphPathSegment::Kind::Section, count - 1}}, "a master page that no section takes"});
     if (wish.images) decoded.images = read_images(package);
     return decoded;
 }

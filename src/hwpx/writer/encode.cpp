@@ -49,7 +49,7 @@ std::vector<ManifestItem> list_images(const std::map<std::string, std::string_vi
 void warn_of_missing_pictures(const std::vector<HwpxBorderFill>& borders, const std::vector<ManifestItem>& items,
                               std::vector<HwpxWarning>& warnings) {
     for (const HwpxBorderFill& border : borders) {
-        if (!border.image_fill) continue;
+        if (!border.image_fill || border.image_fill->binary_item_id_ref.empty()) continue;
         const std::string& id = border.image_fill->binary_item_id_ref;
         if (std::ranges::find(items, id, &ManifestItem::id) == items.end()) warnings.push_back(PictureMissing{id});
     }
@@ -85,8 +85,11 @@ HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& 
     warn_of_missing_pictures(styles.border_fills, items, context.warnings);
 
     std::vector<PackagePart> sections;
-    for (std::size_t i = 0; i < document.sections.size(); ++i)
-        sections.push_back({section_entry(i), encode_section_xml(document.sections[i], i, context)});
+    for (std::size_t i = 0; i < document.sections.size(); ++i) {
+        std::string xml = encode_section_xml(document.sections[i], i, context);
+        sections.push_back(
+            {section_entry(i), wish.finish_section ? wish.finish_section(i, std::move(xml)) : std::move(xml)});
+    }
 
     for (const PackagePart& page : context.master_pages)
         items.push_back({id_of(page), page.name, "application/xml", {}, true});

@@ -1,6 +1,7 @@
 // A document with its styles and pictures as a HWPX package.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -19,6 +20,8 @@ struct HwpxEncoded {
 struct EncodeWish {
     bool saved_lines = false;
     bool deflated = true;  ///< a waste of time for a package that is only written to be compared
+    /// Has the last word on the text of each section part.
+    std::function<std::string(std::size_t section, std::string xml)> finish_section = {};
 };
 
 /// `images` by their names below BinData. The same document gives the same bytes. Throws HwpxError.

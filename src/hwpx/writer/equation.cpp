@@ -1,6 +1,7 @@
 // Equations.
 #include "hwpx/mapping/words/style.h"
 #include "hwpx/writer/shape_parts.h"
+#include "xml/characters.h"
 
 namespace quirebox {
 
@@ -16,7 +17,11 @@ HxEquation encode_object(const control::Equation& equation, unsigned, EncodeCont
     wire.lineMode = "CHAR";
     wire.font = clean_name(equation.font);
     wire.shapeComment = HxShapeComment{"수식입니다."};
-    wire.script = HxScript{equation.script};
+    // A script of blanks would be read as none, which no equation may have. Empty braces show as little.
+    std::string written;
+    escape_xml_text(equation.script, written);
+    const bool looks_empty = !equation.script.empty() && is_blank(written);
+    wire.script = HxScript{looks_empty ? equation.script + "{}" : equation.script};
     return wire;
 }
 

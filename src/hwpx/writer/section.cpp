@@ -72,7 +72,8 @@ HxSecPr encode_properties(const Section& section) {
     wire.pagePr = encode_page(section.page_settings);
     wire.footNotePr = encode_notes(numbers.footnote);
     wire.endNotePr = encode_endnotes(numbers.endnote);
-    std::ranges::transform(section.page_border_fills ? *section.page_border_fills : default_border_fills(),
+    const auto& borders = section.page_border_fills;
+    std::ranges::transform(borders && !borders->empty() ? *borders : default_border_fills(),
                            std::back_inserter(wire.pageBorderFill), encode_border_fill);
     return wire;
 }

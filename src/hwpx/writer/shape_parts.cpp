@@ -45,7 +45,7 @@ std::string decimal_text(double number) {
 }
 
 std::string encode_id(const std::optional<ObjectId>& own, EncodeContext& context) {
-    return std::to_string(own ? context.ids.claim(own->value) : context.ids.next());
+    return std::to_string(own && own->value != 0 ? context.ids.claim(own->value) : context.ids.next());
 }
 
 void encode_identity(HxShapeHead& head, const std::optional<ObjectId>& id, const std::optional<ObjectId>& instance,

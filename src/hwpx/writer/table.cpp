@@ -18,8 +18,11 @@ HxTableMargin encode_margin(const std::optional<TableMargin>& margin, const HxTa
     return wire;
 }
 
+/// Border fills count from 1.
+std::uint32_t border_fill_or(std::uint32_t usual, std::optional<std::uint32_t> own) { return own > 0U ? *own : usual; }
+
 HwpUnit width_of(const Table& table) {
-    if (table.width) return *table.width;
+    if (table.width > HwpUnit()) return *table.width;
     if (table.rows.empty()) return default_width;
     std::int64_t width = 0;
     for (const TableCell& cell : table.rows[0].cells) width += cell.width.value;
@@ -51,7 +54,7 @@ HxTableCell encode_cell(const TableCell& cell, const HxTable& table, unsigned de
     copy_text_layout(ToWire{}, text, cell.text_layout);
     return {
         .hasMargin = cell.margin.has_value(),
-        .borderFillIDRef = cell.border_fill_id.value_or(table.borderFillIDRef),
+        .borderFillIDRef = border_fill_or(table.borderFillIDRef, cell.border_fill_id),
         .subList = std::move(text),
         .cellSpan = HxCellSpan{cell.row_span, cell.col_span},
         .cellSz = HxCellSz{.width = cell.width.value},
@@ -95,7 +98,7 @@ HxTable encode_object(const Table& table, unsigned depth, EncodeContext& context
     wire.pageBreak = wire_name(table.page_break);
     wire.repeatHeader = table.repeat_header;
     wire.cellSpacing = static_cast<std::uint32_t>(spacing);
-    wire.borderFillIDRef = table.border_fill_id.value_or(default_border_fill);
+    wire.borderFillIDRef = border_fill_or(default_border_fill, table.border_fill_id);
     wire.inMargin = encode_margin(table.in_margin, {510, 510, 141, 141});
     encode_rows(table, wire, depth, context);
     const HwpUnit width = width_of(table);

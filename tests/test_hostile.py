@@ -34,6 +34,10 @@ ALL_QUERIES = QUERIES | {
     "fill": lambda data: quirebox.fill(data, values={"name": "new"}),
     "insert_para": lambda data: quirebox.insert_para(data, section=0, anchor=0, text="new"),
     "delete_para": lambda data: quirebox.delete_para(data, section=0, indexes=[1]),
+    "restyle": lambda data: quirebox.restyle(data, preset="modern"),
+    "set_cell": lambda data: quirebox.set_cell(data, table=0, at="0,0", text="new"),
+    "stamp_plan": quirebox.stamp_plan,
+    "stamp": lambda data: quirebox.stamp(data, request=[]),
 }
 
 

@@ -1,0 +1,174 @@
+"""restyle, and what all edits share that write a package anew: they lose nothing, and take what quirebox wrote."""
+import json
+
+import pytest
+from edit_check import entries, refusal, warnings
+from packages import NAMESPACES, SAMPLES, field, package, paragraph, run, sublist, table
+from rewritten import lines_by_text, with_section, written_anew
+
+import quirebox
+
+
+def styles(*hangul_ids, more=""):
+    """Fonts A, B, C, B, and a character shape for each of these ids."""
+    fonts = "".join(f'<hh:font id="{id}" face="{face}"/>' for id, face in enumerate("ABCB"))
+    lists = "".join(f'<hh:fontface lang="{lang}">{fonts}</hh:fontface>' for lang in ("HANGUL", "LATIN"))
+    shapes = "".join(f'<hh:charPr id="{i}"><hh:fontRef hangul="{id}"/></hh:charPr>' for i, id in enumerate(hangul_ids))
+    return f"<hh:fontfaces>{lists}</hh:fontfaces>{more}<hh:charProperties>{shapes}</hh:charProperties>"
+
+
+def texts(*runs):
+    return f'<hp:p id="0">{"".join(run(text, shape=shape) for shape, text in runs)}</hp:p>'
+
+
+@pytest.mark.parametrize(
+    "body, face",
+    [
+        (texts((2, "")), "A"),
+        (texts((0, "가나"), (2, "abc")), "C"),  # characters count, not bytes
+        (texts((2, "ab"), (1, "cd")), "B"),
+        (texts((1, "ab"), (2, "cde"), (3, "fg")), "B"),
+        (texts((0, "a"), (0, table([f"<hp:tc>{sublist(texts((2, 'bc')))}</hp:tc>"]))), "C"),
+        (texts((0, "a"), (2, field("bc")), (9, "no such shape")), "C"),
+    ],
+)
+def test_restyle_replaces_the_face_that_most_text_has(body, face):
+    output, report = quirebox.restyle(package(body, paragraph("") * 2, header=styles(0, 1, 2, 3)), preset="modern")
+    assert repr(report) == repr({"preset": "modern", "sections": 2, "paragraphs": 3, "warnings": []})
+    fonts = quirebox.to_json(output)["document"]["styles"]["fonts"]
+    assert [font["face_name"] for font in fonts[:8]] == ["맑은 고딕" if it == face else it for it in "ABCB" * 2]
+
+
+def test_restyle_refuses_in_order():
+    assert refusal(quirebox.restyle, b"", preset="Default") == ("PRESET_NOT_FOUND", "preset not found: Default")
+    for data, code in [(b"", "DECODE_FAILED"), (package(""), "NO_FONTS"), (package("", header=styles()), "VALIDATION_FAILED")]:
+        assert refusal(quirebox.restyle, data, preset="default")[0] == code
+
+
+def test_restyle_does_not_lose_a_master_page_that_no_section_takes():
+    page = f'<masterPage {NAMESPACES} type="BOTH">{sublist("바탕")}</masterPage>'
+    data = package(paragraph("a"), header=styles(0), entries={"Contents/masterpage0.xml": page})
+    code, message = refusal(quirebox.restyle, data, preset="default")
+    assert code == "ENCODE_SEMANTIC_LOSS" and "master page" in message
+
+
+def test_a_border_that_names_no_picture_misses_none():
+    fill = '<hc:fillBrush><hc:imgBrush mode="TOTAL"><hc:img binaryItemIDRef="{}"/></hc:imgBrush></hc:fillBrush>'
+    borders = "".join(f'<hh:borderFill id="{id}">{fill.format(name)}</hh:borderFill>' for id, name in [(1, ""), (2, "gone")])
+    data = package(paragraph("a"), header=styles(0, more=f"<hh:borderFills itemCnt='2'>{borders}</hh:borderFills>"))
+    [(_, message)] = warnings(quirebox.restyle(data, preset="default")[1])
+    assert '"gone"' in message
+
+
+@pytest.mark.parametrize(
+    "edit, others",
+    [
+        (lambda data: quirebox.restyle(data, preset="default"), []),
+        (lambda data: quirebox.set_cell(data, table=0, at="0,0", text="\x01"), ["XML_FORBIDDEN_CHARS_REMOVED"]),
+        (lambda data: quirebox.stamp(data, request=[]), []),
+    ],
+)
+def test_content_that_the_model_lacks_is_not_destroyed(edit, others):
+    data = written_anew(package(paragraph("a", table(["b"])), header=styles(0)))
+    data = with_section(data, lambda xml: xml.replace("<hp:t>a", "<hp:checkBtn/><hp:t>a"))
+    with pytest.raises(quirebox.QuireboxError) as caught:
+        edit(data)
+    [lost] = caught.value.diagnostics["warnings"]
+    assert (caught.value.code, lost["code"]) == ("ENCODE_SEMANTIC_LOSS", "CONTENT_LEFT_OUT") and "checkBtn" in lost["message"]
+    assert [warning["code"] for warning in caught.value.diagnostics["others"]] == others
+
+
+def holding(content):
+    return [{"runs": [{"content": content, "char_shape_id": 0}], "para_shape_id": 0}]
+
+
+def one_cell(cell={}, **table):
+    cell = {"paragraphs": holding({"Text": "a"}), "col_span": 1, "row_span": 1, "width": 100} | cell
+    return {"Table": {"rows": [{"cells": [cell]}]} | table}
+
+
+def control(kind, **values):
+    return {"Control": {kind: values}}
+
+
+def memo(**values):
+    metadata = dict(shape_id_ref=0, number=1, id="a", author="", create_datetime="b", command="c") | values
+    return control("Memo", content=[], anchor_runs=[], metadata=metadata)
+
+
+@pytest.mark.parametrize(
+    "content",
+    [
+        one_cell(width=0),
+        one_cell(width=-1),
+        one_cell(border_fill_id=0),
+        one_cell({"border_fill_id": 0}),
+        control("Group", children=[], width=1, height=1, inst_id=0),
+        *[memo(**{name: text}) for name in ("id", "create_datetime", "command") for text in (" ", "\x01")],
+        control("Field", field_type="ClickHere", hint_text="힌트", display_text="\x01"),
+        control("CrossRef", target={"Name": "a"}, ref_type="Bookmark", content_type="Page", as_hyperlink=False, display_text="\x01"),
+        *[control("Equation", script=text, width=1, height=1, base_line=0, text_color=0, font="") for text in (" ", "\x01")],
+    ],
+)
+def test_what_from_json_writes_can_be_edited(content):
+    tree = quirebox.to_json(package(paragraph("a")))["document"]
+    tree["document"]["sections"][0] |= {"paragraphs": holding(content), "page_border_fills": []}
+    quirebox.stamp(quirebox.from_json(json.dumps(tree))[0], request=[])
+
+
+@pytest.mark.parametrize("sample", SAMPLES, ids=str)
+def test_restyle_changes_nothing_but_fonts_in_a_sample_or_refuses(sample):
+    data = sample.read_bytes()
+    before = quirebox.to_json(data)
+    if any(code == "CONTENT_LEFT_OUT" for code, _ in warnings(before)):
+        assert refusal(quirebox.restyle, data, preset="modern")[0] == "ENCODE_SEMANTIC_LOSS"
+        return
+    output, _ = quirebox.restyle(data, preset="modern")
+    changes = quirebox.diff(data, revised=output)["semantic"]
+    assert not any(changes[kind] for kind in ("field_values", "cells", "paragraphs", "structure"))
+    pictures = [{(name, content) for name, _, content in entries(it) if name.startswith("BinData/")} for it in (data, output)]
+    assert pictures[0] == pictures[1] and not any(lines_by_text(output).values())
+    quirebox.insert_para(output, section=0, anchor=0, text="받아들인다")
+
+
+def first_cell_of_text(data):
+    for entry in quirebox.outline(data)["outline"]["tables"]:
+        cells = quirebox.read(data, table=entry["ordinal"])["table"]["cells"] if entry["addressable"] else []
+        for cell in cells:
+            if not cell.get("contains"):
+                return {"table": entry["ordinal"], "at": "{row},{col}".format(**cell)}
+
+
+def approve_all(plan):
+    """Names every candidate but those of headers and footers, where `fill` does not look."""
+    names = (f"칸{i}" for i in range(10**6))
+
+    def action(is_in_body=True):
+        return {"field": {"name": next(names), "hint": "값"}} if is_in_body else "ignore"
+
+    text = [it | {"action": action(it["path"].startswith("paragraphs"))} for it in plan["text"]]
+    cells = [
+        {"table": it["table"], "at": it["at"], "label": [it["labels"][0]["at"], it["labels"][0]["raw"]], "action": action()}
+        for it in plan["cells"]
+    ]
+    return {"schema_version": 2, "source_sha256": plan["source_sha256"], "text": text, "cells": cells}
+
+
+@pytest.mark.parametrize("sample", SAMPLES, ids=str)
+def test_a_sample_once_written_anew_goes_through_all_edits(sample):
+    start = written_anew(sample.read_bytes())
+    data, _ = quirebox.insert_para(start, section=0, anchor=0, text=["지울 문단", "서명 (인)"])
+    data, _ = quirebox.delete_para(data, section=0, indexes=[1])
+    target = first_cell_of_text(data)
+    if target:
+        data, _ = quirebox.set_cell(data, text="동의 □", **target)
+    changes = quirebox.diff(start, revised=data)["semantic"]
+    assert any(change["after"] == "서명 (인)" for change in changes["paragraphs"])
+    assert "동의 □" in str(quirebox.read(data, table=target["table"])) if target else not changes["cells"]
+
+    data, report = quirebox.stamp(data, request=approve_all(quirebox.stamp_plan(data)))
+    values = {it["name"]: f"{it['name']}의 값" for it in report["stamped"] + report["stamped_cells"]}
+    data, _ = quirebox.fill(data, values=values)
+    found = {it["name"]: it["current"] for it in quirebox.fields(data)["fields"]}
+    assert values and values.items() <= found.items()
+    assert quirebox.validate(data)["ok"]

@@ -53,9 +53,10 @@ def test_restyle_does_not_lose_a_master_page_that_no_section_takes():
 
 
 def test_a_border_that_names_no_picture_misses_none():
-    fill = '<hc:fillBrush><hc:imgBrush mode="TOTAL"><hc:img binaryItemIDRef="{}"/></hc:imgBrush></hc:fillBrush>'
+    sides = "".join(f"<hh:{side}/>" for side in ("slash", "backSlash", "leftBorder", "rightBorder", "topBorder", "bottomBorder"))
+    fill = sides + '<hc:fillBrush><hc:imgBrush mode="TOTAL"><hc:img binaryItemIDRef="{}"/></hc:imgBrush></hc:fillBrush>'
     borders = "".join(f'<hh:borderFill id="{id}">{fill.format(name)}</hh:borderFill>' for id, name in [(1, ""), (2, "gone")])
-    data = package(paragraph("a"), header=styles(0, more=f"<hh:borderFills itemCnt='2'>{borders}</hh:borderFills>"))
+    data = package(paragraph("a"), header=styles(0, more=f'<hh:borderFills itemCnt="2">{borders}</hh:borderFills>'))
     [(_, message)] = warnings(quirebox.restyle(data, preset="default")[1])
     assert '"gone"' in message
 
@@ -82,6 +83,12 @@ def holding(content):
     return [{"runs": [{"content": content, "char_shape_id": 0}], "para_shape_id": 0}]
 
 
+def tree_with(content):
+    tree = quirebox.to_json(package(paragraph("a")))["document"]
+    tree["document"]["sections"][0] |= {"paragraphs": holding(content), "page_border_fills": []}
+    return json.dumps(tree)
+
+
 def one_cell(cell={}, **table):
     cell = {"paragraphs": holding({"Text": "a"}), "col_span": 1, "row_span": 1, "width": 100} | cell
     return {"Table": {"rows": [{"cells": [cell]}]} | table}
@@ -104,16 +111,21 @@ def memo(**values):
         one_cell(border_fill_id=0),
         one_cell({"border_fill_id": 0}),
         control("Group", children=[], width=1, height=1, inst_id=0),
-        *[memo(**{name: text}) for name in ("id", "create_datetime", "command") for text in (" ", "\x01")],
+        *[memo(**{name: text}) for name in ("id", "create_datetime", "command") for text in (" \r", "\x01")],
         control("Field", field_type="ClickHere", hint_text="힌트", display_text="\x01"),
         control("CrossRef", target={"Name": "a"}, ref_type="Bookmark", content_type="Page", as_hyperlink=False, display_text="\x01"),
-        *[control("Equation", script=text, width=1, height=1, base_line=0, text_color=0, font="") for text in (" ", "\x01")],
+        *[control("Equation", script=text, width=1, height=1, base_line=0, text_color=0, font="") for text in (" \r", "\x01")],
     ],
 )
 def test_what_from_json_writes_can_be_edited(content):
-    tree = quirebox.to_json(package(paragraph("a")))["document"]
-    tree["document"]["sections"][0] |= {"paragraphs": holding(content), "page_border_fills": []}
-    quirebox.stamp(quirebox.from_json(json.dumps(tree))[0], request=[])
+    quirebox.stamp(quirebox.from_json(tree_with(content))[0], request=[])
+
+
+def test_from_json_refuses_a_chart_whose_data_would_not_be_read():
+    data = {"Xy": {"series": [{"name": "a", "x_values": [1], "y_values": [2]}]}}
+    chart = control("Chart", chart_type="Column", data=data, width=1, height=1, legend="Right", grouping="Clustered")
+    message = "Invalid HWPX structure: a Column chart needs categories, not Xy data"
+    assert refusal(quirebox.from_json, tree_with(chart)) == ("ENCODE_FAILED", message)
 
 
 @pytest.mark.parametrize("sample", SAMPLES, ids=str)

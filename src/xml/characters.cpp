@@ -142,4 +142,11 @@ std::size_t escape(std::string_view text, Place place, std::string& out) {
 std::size_t escape_xml_text(std::string_view text, std::string& out) { return escape(text, Place::text, out); }
 std::size_t escape_value(std::string_view value, std::string& out) { return escape(value, Place::value, out); }
 
+bool leaves_only(std::string_view characters, std::string_view text) {
+    std::string others(text), written;
+    std::erase_if(others, [&](char byte) { return characters.contains(byte); });
+    escape_xml_text(others, written);
+    return written.empty();
+}
+
 }  // namespace quirebox

@@ -24,4 +24,7 @@ std::size_t find_forbidden(std::string_view text);
 std::size_t escape_xml_text(std::string_view text, std::string& out);
 std::size_t escape_value(std::string_view value, std::string& out);
 
+/// Whether nothing but these characters would be left of a text once it is written.
+bool leaves_only(std::string_view characters, std::string_view text);
+
 }  // namespace quirebox

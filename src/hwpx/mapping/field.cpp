@@ -97,20 +97,10 @@ std::string filled(std::string_view text, std::initializer_list<std::string> val
     return fill_message(text, std::vector(values));
 }
 
-/// The writer leaves out what XML cannot hold, and readers take a parameter of blanks for an empty one. What an empty
-/// text stands for is decided by what would be read, or the next writing would give another package.
-bool is_void_parameter(std::string_view text) {
-    std::string written;
-    escape_xml_text(text, written);
-    return is_blank(written);
-}
-
-/// The same for what a field shows, where blanks stay and U+001F is one.
-bool is_void_text(std::string_view text) {
-    std::string written;
-    escape_xml_text(text, written);
-    return written.empty() && !text.contains('\x1F');
-}
+// What stands in for an empty text must also stand in for one that would be read as empty, or writing the package a
+// second time would change it. A parameter loses its blanks; in the text of a field U+001F is a blank that stays.
+bool is_void_parameter(std::string_view text) { return leaves_only(xml_blanks, text); }
+bool is_void_text(std::string_view text) { return !text.contains('\x1F') && leaves_only({}, text); }
 
 FieldParts make_field(std::string_view type, std::string text, std::vector<HxFieldParameter> parameters) {
     const FieldForm& form = *find_form(type);

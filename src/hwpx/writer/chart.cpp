@@ -55,6 +55,10 @@ HxOle encode_fallback(const control::EmbeddedChart& chart, const HxChart& place,
 }  // namespace
 
 HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& context) {
+    const bool plots_points = chart.chart_type == ChartType::Scatter || chart.chart_type == ChartType::Bubble;
+    if (!plots_points && std::holds_alternative<chart_data::Xy>(chart.data))
+        throw invalid_structure("a {} chart needs categories, not Xy data",
+                                {std::string(describe::name_of(chart.chart_type))});
     XmlWriter out;
     generate_chart_xml(chart, out);
     const std::string entry = next_entry(context);

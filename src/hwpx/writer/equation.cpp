@@ -18,9 +18,7 @@ HxEquation encode_object(const control::Equation& equation, unsigned, EncodeCont
     wire.font = clean_name(equation.font);
     wire.shapeComment = HxShapeComment{"수식입니다."};
     // A script of blanks would be read as none, which no equation may have. Empty braces show as little.
-    std::string written;
-    escape_xml_text(equation.script, written);
-    const bool looks_empty = !equation.script.empty() && is_blank(written);
+    const bool looks_empty = !equation.script.empty() && leaves_only(xml_blanks, equation.script);
     wire.script = HxScript{looks_empty ? equation.script + "{}" : equation.script};
     return wire;
 }

@@ -10,6 +10,7 @@ import zipfile
 
 import pytest
 from packages import NAMESPACES, QUERIES, SAMPLES, cell, field, package, page_header, paragraph, table, text_box
+from rewritten import admitted, with_lines
 
 import quirebox
 from quirebox import QuireboxError
@@ -64,7 +65,8 @@ def damage(document, chance):
 
 
 def test_damaged_documents_are_refused_or_served():
-    documents = [FORM, *(path.read_bytes() for path in SAMPLES if path.stat().st_size < 50_000)]
+    documents = [FORM, with_lines(admitted(paragraph("※ □") + paragraph(table(["label", ""]))))]
+    documents += [path.read_bytes() for path in SAMPLES if path.stat().st_size < 50_000]
     served = 0
     for seed in range(int(os.environ.get("QUIREBOX_DAMAGED_DOCUMENTS", 100))):
         chance = random.Random(seed)

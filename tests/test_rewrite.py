@@ -41,7 +41,8 @@ def test_restyle_replaces_the_face_that_most_text_has(body, face):
 
 def test_restyle_refuses_in_order():
     assert refusal(quirebox.restyle, b"", preset="Default") == ("PRESET_NOT_FOUND", "preset not found: Default")
-    for data, code in [(b"", "DECODE_FAILED"), (package(""), "NO_FONTS"), (package("", header=styles()), "VALIDATION_FAILED")]:
+    faults = {"DECODE_FAILED": b"", "NO_FONTS": package(""), "VALIDATION_FAILED": package("", header=styles())}
+    for code, data in faults.items():
         assert refusal(quirebox.restyle, data, preset="default")[0] == code
 
 
@@ -53,12 +54,12 @@ def test_restyle_does_not_lose_a_master_page_that_no_section_takes():
 
 
 def test_a_border_that_names_no_picture_misses_none():
-    sides = "".join(f"<hh:{side}/>" for side in ("slash", "backSlash", "leftBorder", "rightBorder", "topBorder", "bottomBorder"))
+    sides = "<hh:slash/><hh:backSlash/><hh:leftBorder/><hh:rightBorder/><hh:topBorder/><hh:bottomBorder/>"
     fill = sides + '<hc:fillBrush><hc:imgBrush mode="TOTAL"><hc:img binaryItemIDRef="{}"/></hc:imgBrush></hc:fillBrush>'
-    borders = "".join(f'<hh:borderFill id="{id}">{fill.format(name)}</hh:borderFill>' for id, name in [(1, ""), (2, "gone")])
+    borders = "".join(f'<hh:borderFill id="{len(name) + 1}">{fill.format(name)}</hh:borderFill>' for name in ("", "x"))
     data = package(paragraph("a"), header=styles(0, more=f'<hh:borderFills itemCnt="2">{borders}</hh:borderFills>'))
     [(_, message)] = warnings(quirebox.restyle(data, preset="default")[1])
-    assert '"gone"' in message
+    assert '"x"' in message
 
 
 @pytest.mark.parametrize(
@@ -75,7 +76,8 @@ def test_content_that_the_model_lacks_is_not_destroyed(edit, others):
     with pytest.raises(quirebox.QuireboxError) as caught:
         edit(data)
     [lost] = caught.value.diagnostics["warnings"]
-    assert (caught.value.code, lost["code"]) == ("ENCODE_SEMANTIC_LOSS", "CONTENT_LEFT_OUT") and "checkBtn" in lost["message"]
+    assert (caught.value.code, lost["code"]) == ("ENCODE_SEMANTIC_LOSS", "CONTENT_LEFT_OUT")
+    assert "checkBtn" in lost["message"]
     assert [warning["code"] for warning in caught.value.diagnostics["others"]] == others
 
 
@@ -98,6 +100,10 @@ def control(kind, **values):
     return {"Control": {kind: values}}
 
 
+REFERENCE = dict(target={"Name": "a"}, ref_type="Bookmark", content_type="Page", as_hyperlink=False)
+EQUATION = dict(width=1, height=1, base_line=0, text_color=0, font="")
+
+
 def memo(**values):
     metadata = dict(shape_id_ref=0, number=1, id="a", author="", create_datetime="b", command="c") | values
     return control("Memo", content=[], anchor_runs=[], metadata=metadata)
@@ -113,8 +119,8 @@ def memo(**values):
         control("Group", children=[], width=1, height=1, inst_id=0),
         *[memo(**{name: text}) for name in ("id", "create_datetime", "command") for text in (" \r", "\x01")],
         control("Field", field_type="ClickHere", hint_text="힌트", display_text="\x01"),
-        control("CrossRef", target={"Name": "a"}, ref_type="Bookmark", content_type="Page", as_hyperlink=False, display_text="\x01"),
-        *[control("Equation", script=text, width=1, height=1, base_line=0, text_color=0, font="") for text in (" \r", "\x01")],
+        control("CrossRef", **REFERENCE, display_text="\x01"),
+        *[control("Equation", **EQUATION, script=text) for text in (" \r", "\x01")],
     ],
 )
 def test_what_from_json_writes_can_be_edited(content):
@@ -128,6 +134,10 @@ def test_from_json_refuses_a_chart_whose_data_would_not_be_read():
     assert refusal(quirebox.from_json, tree_with(chart)) == ("ENCODE_FAILED", message)
 
 
+def pictures(data):
+    return {name: content for name, _, content in entries(data) if name.startswith("BinData/")}
+
+
 @pytest.mark.parametrize("sample", SAMPLES, ids=str)
 def test_restyle_changes_nothing_but_fonts_in_a_sample_or_refuses(sample):
     data = sample.read_bytes()
@@ -138,8 +148,7 @@ def test_restyle_changes_nothing_but_fonts_in_a_sample_or_refuses(sample):
     output, _ = quirebox.restyle(data, preset="modern")
     changes = quirebox.diff(data, revised=output)["semantic"]
     assert not any(changes[kind] for kind in ("field_values", "cells", "paragraphs", "structure"))
-    pictures = [{(name, content) for name, _, content in entries(it) if name.startswith("BinData/")} for it in (data, output)]
-    assert pictures[0] == pictures[1] and not any(lines_by_text(output).values())
+    assert pictures(data) == pictures(output) and not any(lines_by_text(output).values())
     quirebox.insert_para(output, section=0, anchor=0, text="받아들인다")
 
 
@@ -159,10 +168,8 @@ def approve_all(plan):
         return {"field": {"name": next(names), "hint": "값"}} if is_in_body else "ignore"
 
     text = [it | {"action": action(it["path"].startswith("paragraphs"))} for it in plan["text"]]
-    cells = [
-        {"table": it["table"], "at": it["at"], "label": [it["labels"][0]["at"], it["labels"][0]["raw"]], "action": action()}
-        for it in plan["cells"]
-    ]
+    claims = [(it, {"at": it["labels"][0]["at"], "text": it["labels"][0]["raw"]}) for it in plan["cells"]]
+    cells = [{"table": it["table"], "at": it["at"], "label": claim, "action": action()} for it, claim in claims]
     return {"schema_version": 2, "source_sha256": plan["source_sha256"], "text": text, "cells": cells}
 
 

@@ -91,14 +91,29 @@ LABELS = '["성명", "비고:", "주 소", "비고", "값"]'
     "table, target, code, message",
     [
         (4, {"at": "0,0"}, "TABLE_NOT_FOUND", "table #4 does not exist (document has 4 tables)"),
-        (3, {"at": "0,0"}, "TABLE_GRID_INVALID", "table #3 does not tile a well-formed grid: no cell covers logical position (1, 1)"),
+        (
+            3,
+            {"at": "0,0"},
+            "TABLE_GRID_INVALID",
+            "table #3 does not tile a well-formed grid: no cell covers logical position (1, 1)",
+        ),
         (0, {"at": "0,3"}, "CELL_NOT_FOUND", "table #0: (0, 3) is outside the 3x3 grid"),
         (0, {"right_of": "비고:"}, "CELL_NOT_FOUND", "table #0: no cell right of label '비고:'"),
         (0, {"below": "주  소"}, "CELL_NOT_FOUND", "table #0: no cell below label '주  소'"),
         (0, {"below": "성명::"}, "CELL_NOT_FOUND", f"table #0: label '성명::' not found (available labels: {LABELS})"),
         (0, {"below": " 값:"}, "CELL_LABEL_AMBIGUOUS", "table #0: label '값:' matches 2 cells"),
-        (0, {"at": "2,2"}, "CELL_HAS_NON_TEXT_CONTENT", "table #0: cell (2, 2) contains non-text content (table/image/control)"),
-        (1, {"at": "0,0"}, "CELL_HAS_NON_TEXT_CONTENT", "table #1: cell (0, 0) contains non-text content (table/image/control)"),
+        (
+            0,
+            {"at": "2,2"},
+            "CELL_HAS_NON_TEXT_CONTENT",
+            "table #0: cell (2, 2) contains non-text content (table/image/control)",
+        ),
+        (
+            1,
+            {"at": "0,0"},
+            "CELL_HAS_NON_TEXT_CONTENT",
+            "table #1: cell (0, 0) contains non-text content (table/image/control)",
+        ),
     ],
 )
 def test_a_cell_that_cannot_be_set_is_refused(table, target, code, message):

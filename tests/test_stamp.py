@@ -73,18 +73,21 @@ def test_empty_cells_are_offered_with_their_labels():
     )
 
     def label(direction, place, raw, normalized=None, guard=None, count=1):
-        return dict(direction=direction, at=place, raw=raw, normalized=normalized or raw, guard=guard, duplicate_count=count)
+        texts = dict(raw=raw, normalized=normalized or raw)
+        return dict(direction=direction, at=place, **texts, guard=guard, duplicate_count=count)
 
     name = label("left", at(1, 0), " 성\n명", "성 명")
     example = label("above", at(0, 1), "(예시) 가", guard="instruction_context")
+    repeated = label("left", at(0, 0), "값", count=2)
     suggested = {"suggested_name": "성 명", "suggested_hint": " 성\n명"}
     cells = [
         dict(table=0, section=0, at=at(1, 1), labels=[name, example], guarded=False, **suggested),
         dict(table=0, section=0, at=at(1, 2), labels=[example], guarded=True),
         dict(table=0, section=0, at=at(2, 1), labels=[name], guarded=False, **suggested),
-        dict(table=2, section=1, at=at(0, 1), labels=[label("left", at(0, 0), "값", count=2)], guarded=False, suggested_hint="값"),
+        dict(table=2, section=1, at=at(0, 1), labels=[repeated], guarded=False, suggested_hint="값"),
     ]
-    skipped = dict(table=1, path="sections[1].paragraphs[0].runs[0].content.Table", error="no cell covers logical position (1, 1)")
+    hole = "no cell covers logical position (1, 1)"
+    skipped = dict(table=1, path="sections[1].paragraphs[0].runs[0].content.Table", error=hole)
     digest = hashlib.sha256(data).hexdigest()
     plan = dict(schema_version=2, source_sha256=digest, text=[], cells=cells, skipped_tables=[skipped], warnings=[])
     assert repr(quirebox.stamp_plan(data)) == repr(plan)
@@ -114,8 +117,9 @@ BOX, SEAL, GUARDED = quirebox.stamp_plan(FORM)["text"]
 TEXT = [SEAL | {"action": {"field": {"name": "seal"}}}, BOX | {"action": "ignore"}]
 CLAIM = {"at": at(0, 0), "text": " 성명"}
 NAME = {"table": 0, "at": at(0, 1), "label": CLAIM, "action": named("name")}
-STAMPED = dict(name="seal", section=0, path="paragraphs[0].runs[0].text", span={"start": 18, "end": 23}, marker="(인)", pattern="seal_sign")
-ORIGIN = dict(pattern="builtin:seal_sign", marker="(인)", source_location="paragraphs[0].runs[0].text", span=(18, 23))
+PATH = "paragraphs[0].runs[0].text"
+STAMPED = dict(name="seal", section=0, path=PATH, span={"start": 18, "end": 23}, marker="(인)", pattern="seal_sign")
+ORIGIN = dict(pattern="builtin:seal_sign", marker="(인)", source_location=PATH, span=(18, 23))
 
 
 def listed(name, hint, current, **stamp):
@@ -152,7 +156,8 @@ def test_a_map_turns_markers_and_cells_into_fields():
 def test_a_list_of_specs_knows_neither_digest_nor_cells():
     output, report = quirebox.stamp(FORM, request=tuple(TEXT))
     inventory = manifest(1, output, listed("seal", "(인)", "(인)", stamp=ORIGIN), listed("old", None, "있음"))
-    assert report == dict(manifest=inventory, stamped=[STAMPED], stamped_cells=[], ignored=1, skipped_guarded=1, warnings=[])
+    assert report.pop("manifest") == inventory
+    assert report == dict(stamped=[STAMPED], stamped_cells=[], ignored=1, skipped_guarded=1, warnings=[])
     assert cell_texts(output) == cell_texts(FORM)
 
 
@@ -172,19 +177,31 @@ def test_saved_lines_stay_although_a_new_field_moves_the_ids_behind_it():
     assert lines_by_text(quirebox.stamp(data, request=name_all(data))[0]) == lines_by_text(data) | {"□": None}
 
 
-PLACE = "paragraphs[0].runs[0].text [7..10]"
+PLACE = f"{PATH} [7..10]"
 
 
 @pytest.mark.parametrize(
     "text, code, message",
     [
-        ([BOX | {"section": 1, "action": "ignore"}], "SPEC_STALE", f"spec matches no live candidate: section 1, {PLACE}"),
-        ([BOX | {"marker": "☑", "action": "ignore"}], "MARKER_MISMATCH", "marker mismatch at paragraphs[0].runs[0].text: spec ☑, document □"),
+        (
+            [BOX | {"section": 1, "action": "ignore"}],
+            "SPEC_STALE",
+            f"spec matches no live candidate: section 1, {PLACE}",
+        ),
+        (
+            [BOX | {"marker": "☑", "action": "ignore"}],
+            "MARKER_MISMATCH",
+            "marker mismatch at paragraphs[0].runs[0].text: spec ☑, document □",
+        ),
         ([*TEXT, BOX | {"action": named("")}], "SPEC_DUPLICATE", f"duplicate specs for {PLACE}"),
         ([BOX | {"action": named("")}], "NAME_EMPTY", "field name must not be empty"),
         ([*TEXT, GUARDED | {"action": named("seal")}], "NAME_DUPLICATE", "duplicate field name seal"),
         ([BOX | {"action": named("old")}], "NAME_COLLISION", "field name old already exists in the document"),
-        (TEXT[:1], "CANDIDATE_UNCOVERED", f"unguarded candidate □ (section 0, {PLACE}) has no spec — name it or ignore it explicitly"),
+        (
+            TEXT[:1],
+            "CANDIDATE_UNCOVERED",
+            f"unguarded candidate □ (section 0, {PLACE}) has no spec — name it or ignore it explicitly",
+        ),
     ],
 )
 def test_text_specs_must_fit_the_document(text, code, message):
@@ -201,10 +218,22 @@ def spec(row, col, action=named("x"), table=0, **label):
         ([spec(0, 0, table=2)], "TABLE_NOT_FOUND", "table ordinal 2 does not exist"),
         ([spec(0, 0, table=1)], "TABLE_GRID_INVALID", "table 1: grid invalid: no cell covers logical position (1, 1)"),
         ([spec(0, 2)], "STAMP_CELL_NOT_ANCHOR", "table 0: (0,2) is outside the logical grid"),
-        ([spec(2, 1)], "STAMP_CELL_NOT_ANCHOR", "table 0: (2,1) is covered by the merge anchored at (2,0) — specs must target the anchor"),
+        (
+            [spec(2, 1)],
+            "STAMP_CELL_NOT_ANCHOR",
+            "table 0: (2,1) is covered by the merge anchored at (2,0) — specs must target the anchor",
+        ),
         ([NAME, spec(0, 1, "ignore")], "STAMP_CELL_TARGET_DUPLICATE", "table 0: cell (0,1) targeted twice"),
-        ([spec(0, 1, label=CLAIM | {"at": at(1, 0)})], "STAMP_LABEL_DRIFT", 'table 0: label claim  성명 for (0,1) no longer matches (found Some("성명"))'),
-        ([spec(0, 0, label=CLAIM)], "STAMP_LABEL_DRIFT", "table 0: label claim  성명 for (0,0) no longer matches (found None)"),
+        (
+            [spec(0, 1, label=CLAIM | {"at": at(1, 0)})],
+            "STAMP_LABEL_DRIFT",
+            'table 0: label claim  성명 for (0,1) no longer matches (found Some("성명"))',
+        ),
+        (
+            [spec(0, 0, label=CLAIM)],
+            "STAMP_LABEL_DRIFT",
+            "table 0: label claim  성명 for (0,0) no longer matches (found None)",
+        ),
         ([spec(0, 0, "ignore")], "STAMP_CELL_NOT_CANDIDATE", "table 0: (0,0) is not a live candidate"),
         ([spec(0, 0)], "STAMP_CELL_NOT_EMPTY", "table 0: cell (0,0) is not a stampable empty cell"),
         ([spec(0, 1, named(" "))], "STAMP_NAME_EMPTY", "field name must not be empty"),
@@ -247,14 +276,23 @@ ENDLESS += [ENDLESS, ENDLESS]
         ("[]", "stamp map must be a spec array (legacy) or a versioned object (v2)"),
         ({"schema_version": 1, "source_sha256": ""}, "unsupported stamp map schema_version 1 (expected 2)"),
         ({"schema_version": 2, "source_sha256": "g" * 64}, f'source_sha256 must be 64 hex chars, got "{"g" * 64}"'),
-        (request(b"", cells=[spec(0, 0, named("x", "\u3000"))]), 'cell spec "x": hint must not be blank (empty cells have no marker to fall back on)'),
+        (
+            request(b"", cells=[spec(0, 0, named("x", "\u3000"))]),
+            'cell spec "x": hint must not be blank (empty cells have no marker to fall back on)',
+        ),
         *[
             (given, "stamp map parse error: " + message)
             for given, message in [
                 ({}, "missing field `schema_version`"),
-                ({"notes": 1, "schema_version": 2.0}, "unknown field `notes`, expected one of `schema_version`, `source_sha256`, `text`, `cells`"),
+                (
+                    {"notes": 1, "schema_version": 2.0},
+                    "unknown field `notes`, expected one of `schema_version`, `source_sha256`, `text`, `cells`",
+                ),
                 ({"schema_version": 2.0, "notes": 1}, "invalid type: floating point `2.0`, expected u32"),
-                ({"cells": [{"section": 0}]}, "unknown field `section`, expected one of `table`, `at`, `label`, `action`"),
+                (
+                    {"cells": [{"section": 0}]},
+                    "unknown field `section`, expected one of `table`, `at`, `label`, `action`",
+                ),
                 ({"cells": [[0, [0, 0]]]}, "invalid length 3, expected struct CellStampSpec with 4 elements"),
                 ({"cells": [{"label": {"raw": ""}}]}, "unknown field `raw`, expected `at` or `text`"),
                 ({"cells": [{"action": {"field": {"name": "x"}}}]}, "missing field `hint`"),

@@ -127,6 +127,11 @@ def test_what_from_json_writes_can_be_edited(content):
     quirebox.stamp(quirebox.from_json(tree_with(content))[0], request=[])
 
 
+def test_what_convert_md_writes_can_be_edited():
+    text = "# 제목\n\n[고리](https://example.org)[^1]\n\n- 가\n\n| 성명 | |\n|-|-|\n| a | b |\n\n[^1]: 각주"
+    quirebox.set_cell(quirebox.convert_md(text)[0], table=0, right_of="성명", text="홍길동")
+
+
 def test_from_json_refuses_a_chart_whose_data_would_not_be_read():
     data = {"Xy": {"series": [{"name": "a", "x_values": [1], "y_values": [2]}]}}
     chart = control("Chart", chart_type="Column", data=data, width=1, height=1, legend="Right", grouping="Clustered")

@@ -69,8 +69,7 @@ def test_one_text_of_a_real_document_changes_and_no_other_byte(path):
             for name, method, old in entries(data)
         ]
         found = quirebox.diff(data, revised=patched)["semantic"]
-        assert len(found["field_values"] + found["cells"] + found["paragraphs"] + found["raw"]) >= 1
-        assert len(found["cells"] + found["paragraphs"]) <= 1
+        assert len(found["cells"] + found["paragraphs"] + found["raw"]) == 1
 
 
 def test_texts_change_wherever_they_stand():
@@ -142,6 +141,7 @@ FORM = package(
 PLAIN, TABBED, FIELDS, OBJECTS = (f"section.paragraphs[{index}].runs" for index in range(4))
 WIDE_TAB = {"InlineText": {"segments": [{"Tab": {"width": 9, "leader": 0, "tab_type": 0}}]}}
 ANEW = "; re-export the section with the current to-json command"
+STALE = "stale or tampered preservation metadata" + ANEW
 STRUCTURE = "preserving patch currently supports text-only section edits; structural change detected"
 MASTER_PAGES = "preserving patch does not support master page edits yet; master pages live outside section XML"
 MARKUP = "preserving patch does not support editing text-slot 'paragraphs{}' with inline HWPX markup yet"
@@ -170,10 +170,12 @@ MARKUP = "preserving patch does not support editing text-slot 'paragraphs{}' wit
             "preservation metadata hash mismatch for 'Contents/section0.xml': expected 0 actual "
             + export(FORM)["preservation"]["section_sha256"],
         ),
-        (
-            {"preservation.text_slots[0].locator.TextElement.content_end": 2**40},
-            "stale or tampered preservation metadata" + ANEW,
-        ),
+        ({"preservation.text_slots[0].locator.TextElement.content_end": 2**40}, STALE),
+        ({"preservation.text_slots[0].original_text": "x"}, STALE),
+        ({"preservation.text_slots[0].path": "x"}, STALE),
+        ({"preservation.text_slots[1].has_inline_markup": False}, STALE),
+        ({"preservation.text_slots": []}, STALE),
+        ({"preservation.text_slots": export(FORM)["preservation"]["text_slots"] * 2}, STALE),
         (
             {FIELDS + "[1].content.Control.Field.display_text": ""},
             "replacement semantic text-slot count mismatch: expected 5 actual 4",

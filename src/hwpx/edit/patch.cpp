@@ -1,8 +1,8 @@
 #include "hwpx/edit/patch.h"
 
 #include <algorithm>
-#include <utility>
 
+#include "foundation/sha256.h"
 #include "hwpx/edit/text_slots.h"
 #include "hwpx/package_names.h"
 #include "json/shown.h"
@@ -26,11 +26,11 @@ void check_heading(const std::optional<SectionPreservation>& given, const std::s
         throw outdated("preservation metadata version " + to_string(given->preservation_version) + " is unsupported");
 }
 
-void check_preservation(const SectionPreservation& given, const SectionPreservation& fresh) {
-    if (given.section_sha256 != fresh.section_sha256)
+void check_preservation(const SectionPreservation& given, const std::vector<TextSlot>& slots, const SourcePart& part) {
+    if (const std::string digest = sha256_hex(part.xml.source()); given.section_sha256 != digest)
         throw invalid_structure("preservation metadata hash mismatch for '{}': expected {} actual {}",
-                                {fresh.section_path, given.section_sha256, fresh.section_sha256});
-    if (given != fresh) throw outdated("stale or tampered preservation metadata");
+                                {part.name, given.section_sha256, digest});
+    if (!are_preserved(slots, part, given.text_slots)) throw outdated("stale or tampered preservation metadata");
 }
 
 /// Of two sections whose texts are blanked.
@@ -94,7 +94,7 @@ EditedPackage apply_preserving_patch(std::string_view package, ExportedSection e
     blank_section_text(edited.section);
     check_structure(section, edited.section);
     require_valid(decoded.document);
-    check_preservation(*edited.preservation, build_preservation(before, part));
+    check_preservation(*edited.preservation, before, part);
     check_slots(before, after);
 
     PartEdit edit = rewrite_text_slots(part, before, after);

@@ -1,6 +1,7 @@
 #include "hwpx/edit/text_slots.h"
 
 #include "core/field_list.h"
+#include "foundation/append.h"
 #include "foundation/sha256.h"
 #include "foundation/text.h"
 
@@ -10,18 +11,17 @@ namespace {
 /// The path of a slot names objects without the levels that the JSON tree puts around them: "control.textbox" is
 /// "content.Control.TextBox" there.
 std::string slot_path(const TreePath& steps, std::string_view slot) {
+    constexpr std::size_t usual_step = 8;
     std::string path;
+    path.reserve(steps.size() * usual_step + TextPiece::longest_number);
     for (const TreeStep& step : steps) {
-        if (!step.is_key()) {
-            path.append("[").append(std::to_string(step.index)).append("]");
-        } else if (step.key == "ConnectLine") {
-            path += ".connect_line";
-        } else if (step.key != "content") {
-            if (!path.empty()) path += '.';
-            path += lower_case(step.key);
-        }
+        if (!step.is_key()) append(path, "[", step.index, "]");
+        else if (step.key == "ConnectLine") path += ".connect_line";
+        else if (step.key.front() < 'a') append(path, ".", lower_case(step.key));
+        else if (step.key != "content") append(path, path.empty() ? "" : ".", step.key);
     }
-    return path.append(".").append(slot);
+    append(path, ".", slot);
+    return path;
 }
 
 std::vector<InlineTabAttr> tabs_of(const RunContent& content) {
@@ -97,6 +97,21 @@ bool has_inline_markup(const XmlNode& holder) {
 HwpxError inline_markup_refusal(const std::string& slot_path) {
     return invalid_structure("preserving patch does not support editing text-slot '{}' with inline HWPX markup yet",
                              {slot_path});
+}
+
+bool are_preserved(const std::vector<TextSlot>& slots, const SourcePart& part,
+                   const std::vector<PreservedTextSlot>& preserved) {
+    auto next = preserved.begin();
+    for (const TextSlot& slot : slots) {
+        const XmlNode* holder = find_holder(slot, part);
+        if (!holder) continue;
+        if (next == preserved.end()) return false;
+        const auto& [path, text, has_markup, locator] = *next++;
+        if (path != slot.path || text != slot.text || has_markup != has_inline_markup(*holder) ||
+            locator != locate(*holder))
+            return false;
+    }
+    return next == preserved.end();
 }
 
 SectionPreservation build_preservation(std::vector<TextSlot> slots, const SourcePart& part) {

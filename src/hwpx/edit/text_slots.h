@@ -41,4 +41,8 @@ HwpxError inline_markup_refusal(const std::string& slot_path);
 /// holder.
 SectionPreservation build_preservation(std::vector<TextSlot> slots, const SourcePart& part);
 
+/// Whether `preserved` is what build_preservation makes of the slots, without the copies that this would take.
+bool are_preserved(const std::vector<TextSlot>& slots, const SourcePart& part,
+                   const std::vector<PreservedTextSlot>& preserved);
+
 }  // namespace quirebox

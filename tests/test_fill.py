@@ -58,6 +58,7 @@ FORM = package(
     paragraph(page_header(paragraph(field("x", name="top"))), field("x", name="twice"), field("x", name="good")),
     paragraph(field("x", name="twice"), field(name="empty"), field("x", "y<hp:markpenEnd/>", name="marked")),
 )
+INVALID = package(paragraph(field("x", name="a"), table()))
 EMPTY = "field '{}': empty value is not fillable (빈 값 채우기 미지원 — 비우기는 별도 연산)"
 
 
@@ -68,7 +69,7 @@ EMPTY = "field '{}': empty value is not fillable (빈 값 채우기 미지원 �
         (b"", {"c": "", "b": "", "a": "x"}, "EMPTY_FIELD_VALUE", EMPTY.format("b")),
         (FORM, {"good": "\x0b\0"}, "EMPTY_FIELD_VALUE", EMPTY.format("good")),
         (b"", {"a": "x"}, "FILL_FAILED", "fill workflow error: ZIP error: "),
-        (package(paragraph(field("x", name="a"), table())), {"a": "y"}, "FILL_FAILED", "fill workflow error: Core error: "),
+        (INVALID, {"a": "y"}, "FILL_FAILED", "fill workflow error: Core error: "),
         (
             FORM,
             {"twice": "y", "top": "y", "good": "y"},

@@ -6,6 +6,7 @@ from collections import UserList
 import pytest
 from edit_check import LINE, LINES, entries, refusal, section_xml, warnings
 from packages import SAMPLES, field, package, page_header, paragraph, run, sublist, table, text_box
+from rewritten import written_anew
 
 import quirebox
 
@@ -30,10 +31,6 @@ def control(element):
 
 def note(*paragraphs, attributes=""):
     return control(f"<hp:footNote{attributes}>{sublist(*paragraphs)}</hp:footNote>")
-
-
-def written_anew(data):
-    return quirebox.from_json(json.dumps(quirebox.to_json(data)["document"]), base=data)[0]
 
 
 def moved(text):
@@ -99,6 +96,17 @@ def test_real_documents_are_edited_once_they_were_written_anew(path):
     assert entries(quirebox.delete_para(longer, section=0, indexes=[1, 2])[0]) == entries(data)
 
 
+def test_a_document_can_be_edited_again_once_one_of_its_charts_is_gone():
+    tree = quirebox.to_json(package(paragraph("a") * 3))["document"]
+    for number, one in enumerate(tree["document"]["sections"][0]["paragraphs"][1:]):
+        data = {"Category": {"categories": ["a"], "series": [{"name": f"series {number}", "values": [1.0]}]}}
+        chart = {"chart_type": "Bar", "data": data, "width": 9, "height": 9, "legend": "None", "grouping": "Clustered"}
+        one["runs"][0]["content"] = {"Control": {"Chart": chart}}
+    shorter, _ = quirebox.delete_para(quirebox.from_json(json.dumps(tree))[0], section=0, indexes=[1])
+    longer, _ = quirebox.insert_para(shorter, section=0, anchor=0, text="b")
+    assert re.findall(r"series \d", json.dumps(quirebox.to_json(longer))) == ["series 1"]
+
+
 def test_ten_thousand_paragraphs_come_and_go():
     longer, _ = quirebox.insert_para(DOCUMENT, section=0, anchor=0, text=UserList(map(str, range(10_000))))
     shorter, _ = quirebox.delete_para(longer, section=0, indexes=range(10_000))
@@ -129,7 +137,8 @@ def table_with(id):
 )
 def test_references_and_their_targets_stay(content):
     reference = field("Table 1", kind="CROSSREF", RefType="TARGET_TABLE", RefPath="?#77;")
-    data = written_anew(package(paragraph(reference), paragraph("a") + paragraph(table_with(id=76)) + paragraph(content)))
+    body = paragraph("a") + paragraph(table_with(id=76)) + paragraph(content)
+    data = written_anew(package(paragraph(reference), body))
     assert refusal(quirebox.delete_para, data, section=1, indexes=[2]) == ("REFERENCE_STRANDED", STRANDED.format(1, 2))
     quirebox.delete_para(data, section=1, indexes=[1])  # nothing names this table
 

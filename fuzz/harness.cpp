@@ -7,6 +7,7 @@
 #include "ops/diff.h"
 #include "ops/exchange.h"
 #include "ops/inspect.h"
+#include "ops/markdown.h"
 #include "ops/outline.h"
 #include "ops/read.h"
 #include "ops/validate.h"
@@ -29,6 +30,8 @@ void try_package(ops::Bytes package) {
     accepts([&] { ops::read(package, {}, {}, 0, {}); });
     accepts([&] { ops::export_section(package, 0, false); });
     accepts([&] { ops::diff(package, package); });
+    for (const std::string_view mode : {"styled", "lossy", "lossless"})
+        accepts([&] { require(is_utf8(ops::to_md(package, mode).text), "Python can take the Markdown"); });
     try_tree(json_text(*report.find("document")));
 }
 

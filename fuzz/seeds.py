@@ -40,6 +40,12 @@ def tree_seeds():
             yield json.dumps(tree, ensure_ascii=False, separators=(",", ":")).encode()
 
 
+def markdown_seeds():
+    yield b"# a\n\n> - [x] b[^1] $c_1$ &copy; ![d](e)\n\n[^1]: `f`\n\ng|h\n-|-"
+    for document in DOCUMENTS:
+        yield quirebox.to_md(document, mode="lossless")[0].encode()
+
+
 if __name__ == "__main__":
     target, folder = sys.argv[1:]
     for number, seed in enumerate(globals()[f"{target}_seeds"]()):

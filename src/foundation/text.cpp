@@ -69,8 +69,11 @@ std::string excerpt(std::string_view text) {
 }
 
 std::string_view trimmed(std::string_view text) {
-    const auto is_letter = [](char c) { return c > ' ' && c < '\x7F'; };  // or another sign of ASCII, as mostly
-    if (!text.empty() && is_letter(text.front()) && is_letter(text.back())) return text;
+    // Most texts begin and end with a sign of ASCII or with Hangul, whose first byte is higher than that of any blank.
+    const auto is_letter = [&](std::size_t place, std::size_t lead) {
+        return (text[place] > ' ' && text[place] < '\x7F') ||
+               (lead < text.size() && static_cast<unsigned char>(text[lead]) > 0xE3);
+    };
     // All that Unicode calls white space.
     static constexpr std::string_view blanks[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\u0085",
                                                   "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
@@ -82,8 +85,9 @@ std::string_view trimmed(std::string_view text) {
     };
     const auto is_before = [&](std::string_view blank) { return text.starts_with(blank); };
     const auto is_behind = [&](std::string_view blank) { return text.ends_with(blank); };
-    while (const std::size_t size = find(is_before)) text.remove_prefix(size);
-    while (const std::size_t size = find(is_behind)) text.remove_suffix(size);
+    for (std::size_t size; !text.empty() && !is_letter(0, 0) && (size = find(is_before));) text.remove_prefix(size);
+    for (std::size_t size; !text.empty() && !is_letter(text.size() - 1, text.size() - 3) && (size = find(is_behind));)
+        text.remove_suffix(size);
     return text;
 }
 

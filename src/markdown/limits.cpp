@@ -11,9 +11,8 @@ void check_text_size(std::size_t size) {
     if (size > limit) throw MdError(MdError::FileTooLarge, {std::to_string(size), std::to_string(limit)});
 }
 
-void Counter::add(std::uint64_t amount) {
-    count_ += amount;
-    if (count_ > limit_) throw MdError(MdError::LimitExceeded, {std::to_string(limit_), std::string(what_)});
+void check_limit(std::uint64_t count, std::uint64_t limit, std::string_view what) {
+    if (count > limit) throw MdError(MdError::LimitExceeded, {std::to_string(limit), std::string(what)});
 }
 
 }  // namespace quirebox::md

@@ -54,8 +54,10 @@ void append(std::string& latex, std::string_view more, bool spaced) {
 
 std::string text_latex(std::string_view text) {
     static constexpr std::pair<char, std::string_view> named[] = {
-        {'\\', "\\textbackslash{}"}, {'^', "\\textasciicircum{}"}, {'~', "\\textasciitilde{}"}, {'$', "\\textdollar{}"},
-        {'|', "\\textbar{}"},        {'<', "\\textless{}"},        {'`', "\\textquoteleft{}"}};
+        {'\\', "\\textbackslash{}"}, {'^', "\\textasciicircum{}"},
+        {'~', "\\textasciitilde{}"}, {'$', "\\textdollar{}"},
+        {'|', "\\textbar{}"},        {'<', "\\textless{}"},
+        {'`', "\\textquoteleft{}"},  {'*', "\\textasteriskcentered{}"}};
     std::string latex = "\\text{";
     for (const char c : text) {
         const auto* name = std::ranges::find(named, c, &std::pair<char, std::string_view>::first);

@@ -71,8 +71,10 @@ std::vector<Run>& Builder::runs() {
 }
 
 void Builder::add(Run run) {
-    budget_.runs.add(1);
-    bytes_ += run_bytes;
+    const bool is_light = is_text(run.content) || get_control<control::Hyperlink>(run.content);
+    const std::uint64_t bytes = is_light ? run_bytes : object_bytes;
+    budget_.runs.add(bytes / run_bytes);
+    bytes_ += bytes;
     runs().push_back(std::move(run));
 }
 
@@ -112,7 +114,10 @@ void Builder::text(std::string_view text) {
     const CharShapeIndex shape = char_shape();
     const auto* address =
         scope().marks & Linked ? &std::get<element::Link>(open_[scope().link].element).address : nullptr;
-    if (address) budget_.copied_bytes.add(address->size()), bytes_ += address->size();
+    if (address) {
+        budget_.copied_bytes.add(address->size());
+        bytes_ += address->size();
+    }
 
     std::vector<Run>& list = runs();
     std::string* last =

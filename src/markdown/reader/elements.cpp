@@ -44,9 +44,10 @@ void Builder::begin(const element::Item& item) {
     ItemHead head;
     Open& list = open_[scope().list];
     if (const auto* kind = std::get_if<element::List>(&list.element); kind && kind->start) {
-        constexpr std::uint64_t numbering_bytes = 2048;
-        if (!list.numbering)
-            budget_.copied_bytes.add(numbering_bytes), list.numbering = shapes_.add_numbering(*kind->start);
+        if (!list.numbering) {
+            budget_.copied_bytes.add(object_bytes);
+            list.numbering = shapes_.add_numbering(*kind->start);
+        }
         head = {.kind = ResolvedListRef::Kind::Number, .numbering = *list.numbering};
     }
     flows_.back().head = head;

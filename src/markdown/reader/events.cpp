@@ -14,7 +14,7 @@ struct Guard {
     std::exception_ptr failure;
 
     void enter(auto type, const void* detail) {
-        Counter("levels of nesting", max_depth).add(++depth);
+        check_limit(++depth, max_depth, "levels of nesting");
         count(type, detail);
         listener.enter(type, detail);
     }
@@ -27,7 +27,7 @@ struct Guard {
     void count(MD_BLOCKTYPE type, const void* detail) {
         if (type != MD_BLOCK_TABLE) return;
         const auto& table = *static_cast<const MD_BLOCK_TABLE_DETAIL*>(detail);
-        Counter("columns in a table", max_columns).add(table.col_count);
+        check_limit(table.col_count, max_columns, "columns in a table");
         cells.add(std::uint64_t{table.col_count} * (table.head_row_count + table.body_row_count));
     }
 

@@ -4,7 +4,10 @@
 
 namespace quirebox::md {
 
-std::size_t complete_grid(Table& table, const TableCell& empty, Budget& budget) {
+namespace {
+
+/// Returns for each row how many of the columns no cell covers.
+std::vector<std::size_t> cut_spans(Table& table, Counter& places) {
     const std::size_t rows = table.rows.size();
     std::vector<std::size_t> free_from;      // for each column, the first row that no cell so far covers
     std::vector<std::size_t> covered(rows);  // for each row, the number of its columns that cells cover
@@ -16,23 +19,32 @@ std::size_t complete_grid(Table& table, const TableCell& empty, Budget& budget) 
             cell.row_span = static_cast<std::uint16_t>(std::min<std::size_t>(cell.row_span, rows - row));
             const std::size_t first = column;
             for (; column < first + cell.col_span && !is_taken(column); ++column) {
-                if (column == free_from.size()) budget.cells.add(rows), free_from.emplace_back();
+                if (column == free_from.size()) {
+                    places.add(rows);
+                    free_from.emplace_back();
+                }
                 free_from[column] = row + cell.row_span;
             }
             cell.col_span = static_cast<std::uint16_t>(column - first);
             for (std::size_t i = 0; i < cell.row_span; ++i) covered[row + i] += cell.col_span;
         }
     }
+    for (std::size_t& count : covered) count = free_from.size() - count;
+    return covered;
+}
 
+}  // namespace
+
+std::size_t complete_grid(Table& table, const TableCell& empty, Budget& budget) {
+    const std::vector<std::size_t> holes = cut_spans(table, budget.cells);
     Counter cells("cells in one table", 128 * 1024);  // more than a section has room for
     bool is_header = true;
     std::size_t added = 0;
-    for (std::size_t i = 0; i < rows; ++i) {
+    for (std::size_t i = 0; i < holes.size(); ++i) {
         TableRow& row = table.rows[i];
-        const std::size_t missing = free_from.size() - covered[i];
-        budget.copied_bytes.add(missing * cell_bytes);
-        row.cells.insert(row.cells.end(), missing, empty);
-        added += missing;
+        budget.copied_bytes.add(holes[i] * cell_bytes);
+        row.cells.insert(row.cells.end(), holes[i], empty);
+        added += holes[i];
         cells.add(row.cells.size());
         is_header = row.is_header = is_header && row.is_header && !row.cells.empty();
     }

@@ -233,25 +233,4 @@ void Escaper::address(std::string_view address) {
     out_ += has_blanks ? ">)" : ")";
 }
 
-/// Backslashes would change an equation, but blanks and other names for its signs do not.
-void Escaper::latex(std::string_view latex) {
-    markup("$");
-    for (std::size_t i = 0; i < latex.size(); ++i) {
-        const char sign = latex[i], next = sign_at(latex, i + 1);
-        if (sign == '\\' && next == '|') out_ += "\\Vert ", ++i;
-        else if (sign == '\\' && next != '\0' && next != '\n') out_ += {sign, latex[++i]};
-        else if (sign == '*') out_ += "{\\ast}";
-        else if (sign == '|' && place_ == Place::Cell) out_ += "\\vert ";
-        else if (sign == '~') out_ += "\\ ";
-        else if (sign == '\n') out_ += ' ';
-        else if (sign == '`') out_ += '\'';
-        else out_ += sign;
-        const char last = out_.back(), following = sign_at(latex, i + 1);
-        if ((last == '<' && following != ' ') || (last == ']' && following == '(') || (last == '[' && following == '^'))
-            out_ += ' ';
-    }
-    if (out_.back() == ' ') out_ += "{}";  // a dollar behind a blank ends no equation
-    out_ += '$';
-}
-
 }  // namespace quirebox::md

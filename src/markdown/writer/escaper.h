@@ -24,7 +24,6 @@ public:
     /// Markup that ends a word: a bare address before it stays one.
     void last_markup(std::string_view signs);
     void address(std::string_view address);
-    void latex(std::string_view latex);
 
 private:
     void line(std::string_view text, bool is_in_brackets);

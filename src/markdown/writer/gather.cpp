@@ -254,6 +254,7 @@ private:
         line.add_text(reference.display_text, marks);
     }
     void add_control(const control::Footnote& note, Marks marks, Line& line) { add_note(note.paragraphs, marks, line); }
+    /// It reads like a note on the words that it is attached to.
     void add_control(const control::Memo& memo, Marks marks, Line& line) {
         add(memo.anchor_runs, line);
         add_remarked<Remark::OfControl>(control::Memo{.metadata = memo.metadata}, line,
@@ -285,11 +286,10 @@ private:
         return remarked<Remark::OfControl>(group, std::move(blocks));
     }
 
-    template <class Kind>
-    void add_shown(const Kind& kind, Marks marks, Line& line) {
-        if constexpr (IsNote<Kind>) add_note(*held_paragraphs(kind), marks, line);
-        else if (const auto* text = shown_text(kind)) line.add_text(*text, marks);
+    void add_shown(const auto& kind, Marks marks, Line& line) {
+        if (const auto* text = shown_text(kind)) line.add_text(*text, marks);
     }
+    void add_shown(const control::Endnote& note, Marks marks, Line& line) { add_note(note.paragraphs, marks, line); }
     void add_shown(const control::Dutmal& ruby, Marks marks, Line& line) {
         line.add_text(ruby.sub_text.empty() ? ruby.main_text : ruby.main_text + "(" + ruby.sub_text + ")", marks);
     }
@@ -297,8 +297,7 @@ private:
         line.add_text(chart.title.value_or(""), marks);
     }
     void add_shown(const control::Equation& equation, Marks marks, Line& line) {
-        Inline piece{Inline::Equation, {}, marks};
-        append_printable(trimmed(equation_to_latex(equation.script)), piece.text);
+        Inline piece{Inline::Equation, equation_to_latex(equation.script), marks};
         if (!piece.text.empty()) line.add(std::move(piece));
     }
 

@@ -38,7 +38,7 @@ void announce(const Token& token, Escaper& out) {
 }
 
 void write_object(const Inline& piece, Escaper& out) {
-    if (piece.kind == Inline::Equation) return out.latex(piece.text);
+    if (piece.kind == Inline::Equation) return out.markup("$" + piece.text + "$");
     if (piece.kind == Inline::Note) return out.markup("[^" + piece.text + "]");
     if (piece.kind != Inline::Picture) return out.markup(span_tag(piece));
     out.markup("![");

@@ -40,13 +40,17 @@ template <class Kind>
 concept ShowsWhatItsRemarkSays =
     std::same_as<Kind, control::Equation> || std::same_as<Kind, control::Dutmal> || std::same_as<Kind, control::Chart>;
 
-/// Each says whether the control has taken the content's place; none, that it stands beside it.
+enum class Outcome : std::uint8_t { ReplacesContent, StandsBefore, DoesNotFit };
+
+/// Gives a control what it holds.
 struct Filler {
     Paragraphs& content;
 
-    std::optional<bool> operator()(control::Hyperlink&) const { return false; }  // addresses are checked in Markdown
+    Outcome replaces_text() const { return is_all_text(content) ? Outcome::ReplacesContent : Outcome::DoesNotFit; }
 
-    std::optional<bool> operator()(control::Group& group) const {
+    Outcome operator()(control::Hyperlink&) const { return Outcome::DoesNotFit; }  // addresses are checked in Markdown
+
+    Outcome operator()(control::Group& group) const {
         const auto is_drawing = [](const auto& kind) {
             return requires { kind.placement; };
         };
@@ -58,21 +62,21 @@ struct Filler {
             return true;
         });
         if (content.empty()) content.push_back(std::move(first));
-        return {};
+        return Outcome::StandsBefore;
     }
 
     template <class Kind>
-    std::optional<bool> operator()(Kind& kind) const {
-        if constexpr (ShowsWhatItsRemarkSays<Kind>) return is_all_text(content);
+    Outcome operator()(Kind& kind) const {
+        if constexpr (ShowsWhatItsRemarkSays<Kind>) return replaces_text();
         if (auto* text = shown_text(kind)) {
             *text = plain_text(content);
-            return is_all_text(content);
+            return replaces_text();
         }
         auto* paragraphs = held_paragraphs(kind);
-        if (!paragraphs) return {};
+        if (!paragraphs) return Outcome::StandsBefore;
         Paragraph holder = paragraph_of(std::string(), content[0]);
         *paragraphs = std::exchange(content, {std::move(holder)});
-        return true;
+        return Outcome::ReplacesContent;
     }
 };
 
@@ -94,9 +98,9 @@ void restore(Control control, Paragraphs& content) {
         if (reference && std::holds_alternative<control::Footnote>(*reference)) *reference = std::move(control);
         return;
     }
-    const std::optional<bool> has_taken = std::visit(Filler{content}, control);
-    if (!has_taken) put_before(Box(std::move(control)), content);
-    else if (*has_taken) replace(Box(std::move(control)), content);
+    const Outcome outcome = std::visit(Filler{content}, control);
+    if (outcome == Outcome::StandsBefore) put_before(Box(std::move(control)), content);
+    else if (outcome == Outcome::ReplacesContent) replace(Box(std::move(control)), content);
 }
 
 void restore(Image image, Paragraphs& content) {

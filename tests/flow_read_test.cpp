@@ -5,6 +5,7 @@
 #include "hwpx/mapping/field.h"
 #include "hwpx/reader/context.h"
 #include "json/exchange.h"
+#include "known_losses.h"
 #include "schema_check.h"
 #include "xml/tree.h"
 
@@ -140,8 +141,7 @@ TEST(FlowReader, KeepsTheTextsOfRealDocuments) {
     for (const SamplePart& part : sample_parts("Contents/section")) {
         SCOPED_TRACE(part.name);
         const ReadSection read = read_section(part.xml);
-        for (const HwpxDecodeWarning& warning : read.warnings)
-            EXPECT_EQ(std::get<ContentLeftOut>(warning).content, "MAILMERGE field, but not its text");
+        for (const HwpxDecodeWarning& warning : read.warnings) EXPECT_PRED1(is_known_loss, warning);
     }
 }
 

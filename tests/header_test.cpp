@@ -67,7 +67,9 @@ HwpxStyleStore full_store() {
                             .char_offset = -10,
                             .use_kerning = true,
                             .use_font_space = true,
-                            .border_fill_id = 3};
+                            .border_fill_id = 3,
+                            .ratio_by_language = LanguageValues{95, 96, 97, 98, 99, 100, 101},
+                            .spacing_by_language = LanguageValues{-5, 1, 2, 3, 4, 5, 6}};
     HwpxCharShape lowered;
     lowered.vertical_position = VerticalPosition::Subscript;
 
@@ -93,7 +95,8 @@ HwpxStyleStore full_store() {
                             .heading_level = 9,
                             .checked = true,
                             .tab_pr_id_ref = 4,
-                            .condense = 20};
+                            .condense = 20,
+                            .border_offsets = {1, 2, 3, 4}};
 
     ParaHead head{.start = 2,
                   .level = 3,
@@ -134,8 +137,7 @@ TEST(Header, KeepsTheStylesOfRealDocuments) {
         "hh:paraPr/hh:margin", "hh:paraPr/hh:lineSpacing", "hh:paraPr/hp:switch", "hp:case/hh:heading",
         "hp:default/hh:heading", "hp:case@hp:required-namespace", "hh:head@version",
         // The style store has no place for these.
-        "hh:align@vertical", "hh:border@offsetLeft", "hh:border@offsetRight", "hh:border@offsetTop",
-        "hh:border@offsetBottom", "hh:font/hh:substFont", "hh:font@type", "hh:linkinfo@pageInherit",
+        "hh:align@vertical", "hh:font/hh:substFont", "hh:font@type", "hh:linkinfo@pageInherit",
         "hh:paraHead@useInstWidth", "hh:paraPr@textDir", "hh:refList/hh:memoProperties", "hh:shadow@color",
         "hh:strikeout@shape", "hh:typeInfo@armStyle", "hh:typeInfo@contrast", "hh:typeInfo@familyType",
         "hh:typeInfo@letterform", "hh:typeInfo@midline", "hh:typeInfo@proportion", "hh:typeInfo@strokeVariation",

@@ -31,6 +31,18 @@ private:
         for (HwpUnit& side : offsets) fill(side);
     }
     void fill(TextLayout& layout) { fill(layout.direction), fill(layout.wrap); }
+    void fill(CellZone& zone) {
+        for (auto* value : {&zone.start_row, &zone.start_col, &zone.end_row, &zone.end_col, &zone.border_fill_id})
+            fill(*value);
+    }
+    void fill(BorderOffsets& offsets) {
+        for (auto* side : {&offsets.left, &offsets.right, &offsets.top, &offsets.bottom}) fill(*side);
+    }
+    void fill(NoteLayout& notes) {
+        fill(notes.line_length), fill(notes.line_type), fill(notes.line_color);
+        notes.line_width = HwpUnit::from_mm(next() % 5);
+        for (auto* gap : {&notes.above_line, &notes.below_line, &notes.between_notes}) fill(*gap);
+    }
     void fill(ImageLook& look) {
         fill(look.brightness), fill(look.contrast);
         fill(look.effect), fill(look.alpha);

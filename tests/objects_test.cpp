@@ -298,8 +298,8 @@ TEST(Objects, KeepWhatRealDocumentsSay) {
         "hp:cellMargin@bottom", "hp:cellMargin@left", "hp:cellMargin@right", "hp:cellMargin@top", "hp:lineShape@headSz",
         "hp:lineShape@tailSz",
         // Not in the model.
-        "hp:object@id", "hp:object@instid", "hp:object@noAdjust", "hp:object@numberingType", "hp:object@zOrder",
-        "hc:winBrush@hatchColor", "hp:shadow@alpha", "hp:shapeComment/text", "hp:object/hp:shapeComment"};
+        "hp:object@id", "hp:object@instid", "hp:object@noAdjust", "hp:object@numberingType", "hc:winBrush@hatchColor",
+        "hp:shadow@alpha", "hp:shapeComment/text", "hp:object/hp:shapeComment"};
     for (const std::string& loss : comparison.losses) EXPECT_TRUE(known_losses.contains(loss)) << loss;
 }
 

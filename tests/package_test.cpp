@@ -7,6 +7,7 @@
 #include "hwpx/reader/decode.h"
 #include "hwpx/writer/encode.h"
 #include "json/exchange.h"
+#include "known_losses.h"
 #include "samples.h"
 #include "xml/tree.h"
 #include "zip/write.h"
@@ -221,8 +222,7 @@ TEST(Package, KeepsRealDocuments) {
     for (const auto& [name, bytes] : documents) {
         SCOPED_TRACE(name);
         const HwpxDecoded read = decode_hwpx(bytes, {.images = true});
-        for (const HwpxDecodeWarning& warning : read.warnings)
-            EXPECT_EQ(std::get<ContentLeftOut>(warning).content, "MAILMERGE field, but not its text");
+        for (const HwpxDecodeWarning& warning : read.warnings) EXPECT_PRED1(is_known_loss, warning);
         const auto write = [](const HwpxDecoded& package) {
             return encode_hwpx_package(package.document, package.style_store, package.images, {.saved_lines = true});
         };

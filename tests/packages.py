@@ -19,7 +19,7 @@ NAMESPACES = " ".join(
 )
 
 # Documents saved by the word processor. Without the folder, tests of them are skipped.
-SAMPLES = sorted(Path(os.environ["QUIREBOX_SAMPLES"]).glob("*.hwpx")) if "QUIREBOX_SAMPLES" in os.environ else []
+SAMPLES = sorted(Path(os.environ["QUIREBOX_SAMPLES"]).rglob("*.hwpx")) if "QUIREBOX_SAMPLES" in os.environ else []
 
 
 def pieces(*contents):

@@ -1,4 +1,4 @@
-// Documents saved by the word processor. They lie in the folder that QUIREBOX_SAMPLES names.
+// Documents saved by the word processor. They lie in and below the folder that QUIREBOX_SAMPLES names.
 #pragma once
 
 #include <algorithm>
@@ -21,7 +21,7 @@ inline std::vector<Sample> samples(const char* extension = ".hwpx") {
     std::vector<Sample> documents;
     const char* folder = std::getenv("QUIREBOX_SAMPLES");
     if (!folder) return documents;
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
         if (file.path().extension() != extension) continue;
         std::ifstream input(file.path(), std::ios::binary);
         documents.push_back({file.path().filename().string(), {std::istreambuf_iterator<char>(input), {}}});

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "hwpx/mapping/table.h"
 #include "numbered_values.h"
 
 namespace quirebox {
@@ -39,7 +40,7 @@ inline void settle(Image& image) {
 inline void settle(Table& table) {
     table.inst_id.reset();
     table.layout_cache->default_flow_pos = false;
-    table.rows[0].is_header |= table.rows[1].is_header;
+    mark_header_rows(table.rows);
     for (TableRow& row : table.rows) {
         for (TableCell& cell : row.cells) cell.background.reset();
         row.height = std::max(row.cells[0].height, row.cells[1].height);

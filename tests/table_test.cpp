@@ -13,15 +13,11 @@ std::string table_xml(std::string_view attributes, std::string_view rows) {
 }
 
 TEST(Tables, AreReadStrictly) {
-    const std::string header = R"(<hp:tr><hp:tc header="1"/></hp:tr>)", row = "<hp:tr><hp:tc/></hp:tr>";
+    const std::string row = "<hp:tr><hp:tc/></hp:tr>";
     const struct {
         std::string attributes, rows, found;
     } cases[] = {
         {R"(rowCnt="3")", row + row, "Table declared rowCnt=3 but contains 2 <tr> elements"},
-        {R"(rowCnt="2")", row + header,
-         "non-leading table header row at index 1; header rows must form a leading block"},
-        {R"(rowCnt="1")", R"(<hp:tr><hp:tc header="1"/><hp:tc/><hp:tc/></hp:tr>)",
-         "mixed table header markers within a row: header_cells=1 total_cells=3"},
         {R"(pageBreak="table")", "", "unsupported table pageBreak value: table"},
         {R"(cellSpacing="4294967295")", "", "table cellSpacing out of range: -1"},
         {R"(cellSpacing="100000001")", "", "invalid table cellSpacing: 100000001"},
@@ -32,8 +28,6 @@ TEST(Tables, AreReadStrictly) {
          "invalid table cell height: 100000001"},
         {R"(rowCnt="1")", R"(<hp:tr><hp:tc><hp:subList vertAlign="center"/></hp:tc></hp:tr>)",
          "unsupported table cell vertAlign value: center"},
-        // Cells from above fill the second header row.
-        {R"(rowCnt="3")", header + "<hp:tr/>" + header, R"({"cells":[],"height":null,"is_header":true})"},
         // A margin that the cell does not use may be anything.
         {R"(rowCnt="1")", R"(<hp:tr><hp:tc hasMargin="0"><hp:cellMargin left="100000001"/></hp:tc></hp:tr>)",
          R"({"Table":{"rows":[{"cells":[{"paragraphs":[{"runs":[],)"},
@@ -43,6 +37,40 @@ TEST(Tables, AreReadStrictly) {
     };
     for (const auto& [attributes, rows, found] : cases)
         EXPECT_PRED2(holds, json_of_run(table_xml(attributes, rows)), found);
+}
+
+TEST(Tables, HaveHeaderRowsOnlyAtTheTopAndKeepEveryMark) {
+    const struct {
+        std::vector<std::string> marks;  // of the cells of each row
+        std::string header_rows;
+    } cases[] = {
+        {{"11", "11", "00"}, "110"},
+        {{"10", "00"}, "00"},
+        {{"1", "0", "1"}, "100"},
+        {{"10", "11"}, "00"},
+        // Cells from above fill the rows that have none.
+        {{"1", "", "1", "", "0"}, "11100"},
+    };
+    for (const auto& [marks, header_rows] : cases) {
+        std::string rows, found;
+        for (const std::string& row : marks) {
+            rows += "<hp:tr>";
+            for (const char mark : row) rows += std::string("<hp:tc header='") + mark + "'/>";
+            rows += "</hp:tr>";
+        }
+        Surroundings surroundings;
+        const RunContents read =
+            decoded_run(table_xml("rowCnt='" + std::to_string(marks.size()) + "'", rows), surroundings);
+        const RunContents again = reread(*std::get<Box<Table>>(read[0]));
+        std::vector<std::string> kept;
+        for (const TableRow& row : std::get<Box<Table>>(again[0])->rows) {
+            found += row.is_header ? '1' : '0';
+            kept.emplace_back();
+            for (const TableCell& cell : row.cells) kept.back() += cell.is_header ? '1' : '0';
+        }
+        EXPECT_EQ(found, header_rows);
+        EXPECT_EQ(kept, marks);
+    }
 }
 
 /// Tables within one another, `count` deep.

@@ -195,7 +195,9 @@ def test_real_documents_hold_what_their_elements_say(path):
     document = path.read_bytes()
     assert quirebox.validate(document)["ok"]
     report = quirebox.inspect(document)
-    section = zipfile.ZipFile(path).read("Contents/section0.xml").decode()
+    archive = zipfile.ZipFile(path)
+    texts = (name for name in archive.namelist() if name.startswith(("Contents/section", "Contents/masterpage")))
+    section = "".join(archive.read(name).decode() for name in texts)
     elements = {"paragraphs": "<hp:p ", "tables": "<hp:tbl ", "images": "<hp:pic "}
     assert {key: report[key] for key in elements} == {key: section.count(tag) for key, tag in elements.items()}
     assert len(quirebox.outline(document)["outline"]["tables"]) == report["tables"]

@@ -29,6 +29,13 @@ bool is_enhanced_metafile(std::string_view bytes) {
 
 }  // namespace
 
+std::optional<ObjectPlacement> unless_inline(const std::optional<ObjectPlacement>& placement) {
+    if (!placement) return {};
+    const ObjectPlacement plain{
+        .vert_align = placement->vert_align, .horz_align = placement->horz_align, .z_order = placement->z_order};
+    return placement == plain ? std::nullopt : placement;
+}
+
 std::optional<ImageFormat> sniff_image_format(std::string_view bytes) {
     if (bytes.starts_with("\x89PNG\r\n\x1A\n")) return ImageFormat::Png;
     if (bytes.starts_with("\xFF\xD8\xFF")) return ImageFormat::Jpeg;

@@ -69,7 +69,11 @@ struct ObjectPlacement {
           "The side of vert_rel_to that the offset starts from.") = ObjectVertAlign::Top;
     FIELD(ObjectHorzAlign, horz_align, kept,
           "The side of horz_rel_to that the offset starts from.") = ObjectHorzAlign::Left;
+    FIELD(std::int32_t, z_order, kept, "Of objects that overlap, the one with the larger number lies on top.") = 0;
 };
+
+/// None for an object that plainly stands in the text like a character: neither alignment nor z-order move it.
+std::optional<ObjectPlacement> unless_inline(const std::optional<ObjectPlacement>& placement);
 
 ENUMERATION(LineWrap, (Break, Squeeze, Keep));  // of lines that are too long
 

@@ -90,6 +90,18 @@ struct PageBorderFillEntry {
           "Offsets from the page edge: left, right, top, bottom.") = {{{1417}, {1417}, {1417}, {1417}}};
 };
 
+/// The line between text and notes, and the gaps around it. A new value is the usual one of footnotes.
+struct NoteLayout {
+    /// 0 is no line, -1 is 5 cm, -2 is 2 cm, -3 a third of the column and -4 all of it. No line is longer than that.
+    std::int32_t line_length = -1;
+    BorderLineType line_type = BorderLineType::Solid;
+    HwpUnit line_width = 34;  ///< 0.12 mm
+    Color line_color;
+    HwpUnit above_line = 850, below_line = 567, between_notes = 283;
+    bool operator==(const NoteLayout&) const = default;
+};
+inline constexpr NoteLayout usual_endnote_layout{.line_length = 14692344, .between_notes = 0};
+
 struct Section {
     RECORD(Section, "A document section: paragraphs + page geometry.");
     FIELD(std::vector<Paragraph>, paragraphs, required, "Body paragraphs in order.");
@@ -108,6 +120,8 @@ struct Section {
     FIELD(std::vector<ColumnSettings>, column_changes, kept,
           "All column settings of the body in order, those with a single column included.");
     FIELD(std::uint32_t, outline_numbering, kept, "The numbering definition that heads the outline levels.") = 1;
+    FIELD(NoteLayout, footnote_layout, kept, "How footnotes are set off from the text.");
+    FIELD(NoteLayout, endnote_layout, kept, "How endnotes are set off from the text.") = usual_endnote_layout;
 };
 
 }  // namespace quirebox

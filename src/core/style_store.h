@@ -4,6 +4,8 @@
 // has in the document, and references hold that id. Nothing here is checked.
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <optional>
 #include <string>
 #include <variant>
@@ -51,6 +53,15 @@ struct HwpxFontRef {
     FIELD(std::uint64_t, user, required, "") = 0;
 };
 
+/// One value for each language slot, in the order of HwpxFontRef.
+using LanguageValues = std::array<std::int32_t, 7>;
+
+/// None when one value serves all.
+inline std::optional<LanguageValues> unless_alike(const LanguageValues& values) {
+    if (std::ranges::count(values, values[0]) == std::ssize(values)) return {};
+    return values;
+}
+
 struct HwpxCharShape {
     RECORD(HwpxCharShape, "");
     FIELD(HwpxFontRef, font_ref, required, "");
@@ -78,6 +89,15 @@ struct HwpxCharShape {
     FIELD(bool, use_kerning, required, "") = false;
     FIELD(bool, use_font_space, required, "") = false;
     FIELD(std::optional<std::uint32_t>, border_fill_id, nullable, "");  ///< none stands for border fill 2
+    // Only where the language slots differ; `ratio` and `spacing` are then those of the first.
+    FIELD(std::optional<LanguageValues>, ratio_by_language, kept, "");
+    FIELD(std::optional<LanguageValues>, spacing_by_language, kept, "");
+};
+
+/// From the text of a paragraph to its border.
+struct BorderOffsets {
+    HwpUnit left, right, top, bottom;
+    bool operator==(const BorderOffsets&) const = default;
 };
 
 struct HwpxParaShape {
@@ -105,6 +125,7 @@ struct HwpxParaShape {
     FIELD(bool, checked, required, "") = false;
     FIELD(std::uint32_t, tab_pr_id_ref, required, "") = 0;
     FIELD(std::uint32_t, condense, required, "") = 0;  ///< of blanks, in percent
+    FIELD(BorderOffsets, border_offsets, kept, "");
 };
 
 struct HwpxStyle {

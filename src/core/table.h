@@ -33,6 +33,7 @@ struct TableCell {
     FIELD(std::optional<TableMargin>, margin, omitted, "Cell-local margins, overriding the table's in_margin.");
     FIELD(std::optional<TableVerticalAlign>, vertical_align, omitted, "Vertical alignment of the cell's content box.");
     FIELD(TextLayout, text_layout, kept, "How the cell's lines run.");
+    FIELD(bool, is_header, kept, "The cell is marked as header, be its row a header row or not.") = false;
 };
 
 struct TableRow {
@@ -47,6 +48,13 @@ struct TableLayoutCache {
     FIELD(std::optional<HwpUnit>, saved_sz_height, nullable,
           "The saved height; of a table split across pages, that of its first fragment.");
     FIELD(bool, default_flow_pos, required, "Whether the saved position was the default inline flow.") = false;
+};
+
+/// A range of the grid, ends included, with a border around it and a fill behind its cells.
+struct CellZone {
+    std::uint32_t start_row = 0, start_col = 0, end_row = 0, end_col = 0;
+    std::uint32_t border_fill_id = 0;
+    bool operator==(const CellZone&) const = default;
 };
 
 struct Table {
@@ -65,6 +73,7 @@ struct Table {
     FIELD(std::optional<TableLayoutCache>, layout_cache, omitted, "Saved geometry, filled only by readers.");
     FIELD(std::optional<ObjectPlacement>, placement, kept, "Placement and text flow, as read.");
     FIELD(SavedId, saved_id, kept, "");
+    FIELD(std::vector<CellZone>, cell_zones, kept, "Borders and fills over ranges of cells, as read.");
 };
 
 }  // namespace quirebox

@@ -4,19 +4,13 @@
 #include <iterator>
 #include <string>
 #include <string_view>
-#include <utility>
 
 #include "foundation/message.h"
 
 namespace quirebox {
 namespace {
 
-/// The columns of one row that one cell covers.
-struct CoveredRange {
-    std::uint32_t start_col, end_col;
-    std::uint32_t end_row;  ///< where the cell ends
-};
-using Ranges = std::vector<CoveredRange>;  // sorted by column
+using Ranges = std::vector<CoveredRange>;
 
 constexpr std::string_view messages[] = {
     "table grid {}x{} exceeds the {}-position limit",
@@ -46,15 +40,24 @@ std::uint32_t find_hole(const Ranges& ranges) {
     return covered;
 }
 
+/// The ranges of the cells that reach from above into the row that comes next.
+Ranges ranges_from_above(const TableGrid& grid) {
+    Ranges above;
+    if (grid.ranges.empty()) return above;
+    std::ranges::copy_if(grid.ranges.back(), std::back_inserter(above), [&](const CoveredRange& range) {
+        const GridAnchor& cell = grid.anchors[range.anchor];
+        return cell.row + cell.row_span > grid.ranges.size();
+    });
+    return above;
+}
+
 /// Each cell takes the first free column of its row.
 TableGrid place_cells(const Table& table, bool checked) {
     TableGrid grid{.rows = static_cast<std::uint32_t>(table.rows.size())};
-    Ranges above, ranges;  // of the cells above that reach into the row, and of all in it
-    std::vector<std::uint32_t> holes;
     for (std::uint32_t row = 0; row < grid.rows; ++row) {
-        std::swap(above, ranges);
-        std::erase_if(above, [row](const CoveredRange& range) { return range.end_row <= row; });
-        ranges.clear();
+        const Ranges above = ranges_from_above(grid);
+        Ranges& ranges = grid.ranges.emplace_back();
+        ranges.reserve(above.size() + table.rows[row].cells.size());
         auto next = above.begin();
         std::uint32_t col = 0;
         const auto& cells = table.rows[row].cells;
@@ -66,15 +69,15 @@ TableGrid place_cells(const Table& table, bool checked) {
             const GridAnchor cell{row, col, i, effective(cells[i].row_span), effective(cells[i].col_span)};
             if (checked) check_cell(cell, grid.rows, next == above.end() ? UINT32_MAX : next->start_col);
             col += cell.col_span;
-            ranges.push_back({cell.col, col, row + cell.row_span});
+            ranges.push_back({static_cast<std::uint32_t>(grid.anchors.size()), cell.col, col});
             grid.anchors.push_back(cell);
         }
         ranges.insert(ranges.end(), next, above.end());
         grid.cols = std::max(grid.cols, col);
-        if (checked) holes.push_back(find_hole(ranges));
     }
-    for (std::size_t row = 0; row < holes.size(); ++row)
-        if (holes[row] != grid.cols) throw TableGridError(TableGridError::Uncovered, row, holes[row]);
+    for (std::uint32_t row = 0; checked && row < grid.rows; ++row)
+        if (const std::uint32_t hole = find_hole(grid.ranges[row]); hole != grid.cols)
+            throw TableGridError(TableGridError::Uncovered, row, hole);
     return grid;
 }
 
@@ -87,16 +90,8 @@ TableGridError::TableGridError(Kind kind, std::uint64_t first, std::uint64_t sec
 
 const GridAnchor* TableGrid::anchor_at(std::uint32_t row, std::uint32_t col) const {
     if (row >= rows) return nullptr;
-    using Position = std::pair<std::uint32_t, std::uint32_t>;
-    const auto position = [](const GridAnchor& cell) { return Position(cell.row, cell.col); };
-    for (std::uint32_t start = row + 1; start-- > 0;) {
-        // Of the cells that start in one row, only the last one before the column can reach it.
-        const auto behind = std::ranges::upper_bound(anchors, Position(start, col), {}, position);
-        if (behind == anchors.begin()) return nullptr;
-        const GridAnchor& cell = *std::prev(behind);
-        if (cell.row == start && cell.col + cell.col_span > col && cell.row + cell.row_span > row) return &cell;
-    }
-    return nullptr;
+    const auto found = std::ranges::upper_bound(ranges[row], col, {}, &CoveredRange::end_col);
+    return found != ranges[row].end() && found->start_col <= col ? &anchors[found->anchor] : nullptr;
 }
 
 std::uint64_t table_grid_area(const Table& table) {

@@ -33,9 +33,16 @@ struct GridAnchor {
     bool operator==(const GridAnchor&) const = default;
 };
 
+/// The columns of one row that one cell covers.
+struct CoveredRange {
+    std::uint32_t anchor;  ///< index of the cell among the anchors
+    std::uint32_t start_col, end_col;
+};
+
 struct TableGrid {
     std::vector<GridAnchor> anchors;  ///< row by row, in the order of the cells
     std::uint32_t rows = 0, cols = 0;
+    std::vector<std::vector<CoveredRange>> ranges;  ///< of each row, sorted by column
 
     /// The cell that covers a position, or null outside the grid.
     const GridAnchor* anchor_at(std::uint32_t row, std::uint32_t col) const;

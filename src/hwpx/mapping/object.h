@@ -11,6 +11,7 @@
 
 #include "core/document.h"
 #include "foundation/enumerations.h"
+#include "foundation/text.h"
 #include "hwpx/mapping/words/object.h"
 #include "hwpx/schema/shapes.h"
 
@@ -65,6 +66,16 @@ private:
         length = length_of(wire);
         return true;
     }
+    template <std::integral Number>
+    static bool read(const std::string& wire, Number& number) {
+        const auto found = read_number<Number>(wire);
+        if (found) number = *found;
+        return found.has_value();
+    }
+    static bool read(const std::string& wire, HwpUnit& length) {
+        std::int32_t number = 0;
+        return read(wire, number) && read(number, length);
+    }
     static bool read(const std::string& wire, Color& color) {
         const auto found = read_color(wire);
         if (found) color = *found;
@@ -112,6 +123,8 @@ private:
     static void write(std::unsigned_integral auto& wire, bool flag) { wire = flag; }
     static void write(std::int32_t& wire, std::uint32_t value) { wire = static_cast<std::int32_t>(value); }
     static void write(std::int32_t& wire, HwpUnit length) { wire = length.value; }
+    static void write(std::string& wire, std::integral auto number) { wire = std::to_string(number); }
+    static void write(std::string& wire, HwpUnit length) { write(wire, length.value); }
     static void write(std::string& wire, Color color) { wire = write_color(color); }
     template <describe::Enumeration Word>
     static void write(std::string& wire, Word word) {
@@ -136,6 +149,7 @@ private:
 // ---- What objects have in common
 
 void copy_placement(auto copy, auto& object, auto& pos, auto& placement) {
+    copy(object.zOrder, placement.z_order);
     copy(object.textWrap, placement.text_wrap);
     copy(object.textFlow, placement.text_flow);
     copy(pos.treatAsChar, placement.treat_as_char);

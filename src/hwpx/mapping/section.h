@@ -53,6 +53,17 @@ void copy_first_numbers(auto copy, auto& wire, auto& numbers) {
     copy(wire.equation, numbers.equation);
 }
 
+void copy_note_line(auto copy, auto& wire, auto& layout) {
+    copy(wire.length, layout.line_length);
+    copy(wire.type, layout.line_type);
+    copy(wire.color, layout.line_color);
+}
+void copy_note_gaps(auto copy, auto& wire, auto& layout) {
+    copy(wire.betweenNotes, layout.between_notes);
+    copy(wire.belowLine, layout.below_line);
+    copy(wire.aboveLine, layout.above_line);
+}
+
 void copy_columns(auto copy, auto& wire, auto& columns) {
     copy(wire.type, columns.column_type);
     copy(wire.layout, columns.layout_mode);

@@ -1,6 +1,7 @@
 #include "hwpx/mapping/style.h"
 
 #include <algorithm>
+#include <bit>
 #include <concepts>
 
 #include "foundation/text.h"
@@ -74,6 +75,13 @@ struct FieldCopy {
     void operator()(std::optional<HxLangValues>& header, std::int32_t& value) const {
         if (!reading) header = {value, value, value, value, value, value, value};
         else if (header) value = header->hangul;
+    }
+    /// The same, and one for each language where they differ.
+    void operator()(std::optional<HxLangValues>& header, std::int32_t& value,
+                    std::optional<LanguageValues>& by_language) const {
+        (*this)(header, value);
+        if (reading && header) by_language = unless_alike(std::bit_cast<LanguageValues>(*header));
+        if (!reading && by_language) header = std::bit_cast<HxLangValues>(*by_language);
     }
 
     /// The child to copy from or to; null when the header has none.
@@ -197,8 +205,8 @@ void copy_fields(FieldCopy copy, HxCharPr& header, HwpxCharShape& shape) {
     copy(header.useKerning, shape.use_kerning);
     copy(header.symMark, shape.emphasis);
     if (auto* fonts = copy.child(header.fontRef)) copy_fields(copy, *fonts, shape.font_ref);
-    copy(header.ratio, shape.ratio);
-    copy(header.spacing, shape.spacing);
+    copy(header.ratio, shape.ratio, shape.ratio_by_language);
+    copy(header.spacing, shape.spacing, shape.spacing_by_language);
     copy(header.relSz, shape.rel_sz);
     copy(header.offset, shape.char_offset);
     copy(header.bold, shape.bold);
@@ -231,6 +239,16 @@ void copy_fields(FieldCopy copy, HxCharPr& header, HwpxCharShape& shape) {
 }
 
 // ---- Paragraphs
+
+void copy_border(FieldCopy copy, HxBorder& header, HwpxParaShape& shape) {
+    std::uint64_t id = shape.border_fill_id.value_or(0);
+    copy(header.borderFillIDRef, id);
+    if (copy.reading && id != 0) shape.border_fill_id = id;
+    copy(header.offsetLeft, shape.border_offsets.left);
+    copy(header.offsetRight, shape.border_offsets.right);
+    copy(header.offsetTop, shape.border_offsets.top);
+    copy(header.offsetBottom, shape.border_offsets.bottom);
+}
 
 void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
     copy(header.tabPrIDRef, shape.tab_pr_id_ref);
@@ -273,10 +291,9 @@ void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
             breaks->pageBreakBefore = shape.break_type == BreakType::Page;
         }
     }
-    if (copy.reading) {
-        if (header.border && header.border->borderFillIDRef != 0) shape.border_fill_id = header.border->borderFillIDRef;
-    } else {
-        if (shape.border_fill_id) copy(header.border.emplace().borderFillIDRef, *shape.border_fill_id);
+    if (!copy.reading && (shape.border_fill_id || shape.border_offsets != BorderOffsets{})) header.border.emplace();
+    if (header.border) copy_border(copy, *header.border, shape);
+    if (!copy.reading) {
         header.align->vertical = "BASELINE";
         header.autoSpacing.emplace();
     }

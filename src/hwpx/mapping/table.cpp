@@ -2,16 +2,14 @@
 
 #include <algorithm>
 
-#include "hwpx/error.h"
-
 namespace quirebox {
 
-void check_header_rows(const std::vector<TableRow>& rows) {
-    const auto body = std::ranges::find(rows, false, &TableRow::is_header);
-    const auto late = std::find_if(body, rows.end(), [](const TableRow& row) { return row.is_header; });
-    if (late != rows.end())
-        throw invalid_structure("non-leading table header row at index {}; header rows must form a leading block",
-                                {std::to_string(late - rows.begin())});
+void mark_header_rows(std::vector<TableRow>& rows) {
+    auto body = std::ranges::find_if_not(
+        rows, [](const TableRow& row) { return std::ranges::all_of(row.cells, &TableCell::is_header); });
+    // A row that cells from above fill whole has none to mark. It is what the row below it is.
+    while (body != rows.begin() && std::prev(body)->cells.empty()) --body;
+    for (auto row = rows.begin(); row != rows.end(); ++row) row->is_header = row < body;
 }
 
 }  // namespace quirebox

@@ -68,7 +68,7 @@ void decode_object(const HxContainer& wire, unsigned depth, DecodeContext& conte
     check_nesting("group", depth);
     const ObjectFrame frame = decode_frame(wire, outer);
     control::Group group{.width = frame.width, .height = frame.height, .inst_id = decode_id(wire.instid)};
-    if (frame.placement != ObjectPlacement{}) group.placement = frame.placement;
+    group.placement = unless_inline(frame.placement);
     group.children.reserve(wire.members.size());
     RunContents others;
     for (const HxGroupMember& member : wire.members) {

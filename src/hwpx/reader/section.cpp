@@ -46,7 +46,15 @@ PageBorderFillEntry decode_border_fill(const HxPageBorderFill& wire) {
     return entry;
 }
 
-/// The model has no settings for notes; numbers that start anew are lost.
+void decode_note_layout(const std::optional<HxFootNotePr>& notes, NoteLayout& layout) {
+    if (!notes) return;
+    if (notes->noteSpacing) copy_note_gaps(FromWire(), *notes->noteSpacing, layout);
+    if (!notes->noteLine) return;
+    copy_note_line(FromWire(), *notes->noteLine, layout);
+    layout.line_width = parse_line_width(notes->noteLine->width).value_or(layout.line_width);
+}
+
+/// The model counts notes through; numbers that start anew are lost.
 void check_numbering(const std::optional<HxFootNotePr>& notes, std::string_view attribute, DecodeContext& context) {
     if (!notes || !notes->numbering) return;
     const std::string type = notes->numbering->type.value_or("CONTINUOUS");
@@ -72,6 +80,8 @@ void decode_properties(const HxSecPr& wire, Section& section, DecodeContext& con
         numbers.page_starts_on =
             decode_word(wire.startNum->pageStartsOn, "hp:startNum@pageStartsOn", PageStartsOn::Both, context);
     }
+    decode_note_layout(wire.footNotePr, section.footnote_layout);
+    decode_note_layout(wire.endNotePr, section.endnote_layout);
     check_numbering(wire.footNotePr, "hp:footNotePr/hp:numbering@type", context);
     check_numbering(wire.endNotePr, "hp:endNotePr/hp:numbering@type", context);
     section.outline_numbering = read_number<std::uint32_t>(wire.outlineShapeIDRef).value_or(section.outline_numbering);

@@ -12,7 +12,7 @@ Kind decode_shape(const HxShape& wire, const ObjectFrame& frame, unsigned depth,
     Kind shape;
     shape.width = frame.width;
     shape.height = frame.height;
-    if (frame.placement != ObjectPlacement{}) shape.placement = frame.placement;
+    shape.placement = unless_inline(frame.placement);
     if (wire.caption) shape.caption = decode_caption(*wire.caption, frame.width, depth, context);
     shape.style = decode_style(wire, has_inside<Kind>, context);
     return shape;

@@ -61,6 +61,7 @@ TableCell decode_cell(const HxTableCell& wire, unsigned depth, DecodeContext& co
         copy_text_layout(FromWire{}, *wire.subList, cell.text_layout);
     }
     cell.border_fill_id = unless_zero(wire.borderFillIDRef);
+    cell.is_header = wire.header != 0;
     return cell;
 }
 
@@ -71,23 +72,10 @@ TableRow decode_row(const HxTableRow& wire, std::size_t index, unsigned depth, D
         row.cells.push_back(decode_cell(cell, depth, context));
         row.height = std::max(row.height, row.cells.back().height);
     }
-    const std::size_t headers =
-        std::ranges::count_if(wire.tc, [](const HxTableCell& cell) { return cell.header != 0; });
-    if (headers != 0 && headers != wire.tc.size())
-        throw invalid_structure("mixed table header markers within a row: header_cells={} total_cells={}",
-                                {std::to_string(headers), std::to_string(wire.tc.size())});
-    row.is_header = headers != 0;
     return row;
 }
 
-/// Cells from above can fill a header row whole; it then has none to mark.
-void mark_empty_header_rows(std::vector<TableRow>& rows) {
-    for (std::size_t i = rows.size(); i > 1; --i)
-        if (rows[i - 2].cells.empty()) rows[i - 2].is_header = rows[i - 1].is_header;
-}
-
-void check_rows(const HxTable& wire, const std::vector<TableRow>& rows) {
-    check_header_rows(rows);
+void check_row_count(const HxTable& wire, const std::vector<TableRow>& rows) {
     if (rows.size() != wire.rowCnt)
         throw invalid_structure("Table declared rowCnt={} but contains {} <tr> elements",
                                 {std::to_string(wire.rowCnt), std::to_string(rows.size())});
@@ -112,8 +100,8 @@ void decode_object(const HxTable& wire, unsigned depth, DecodeContext& context, 
     check_nesting("table", depth);
     Table table;
     for (const HxTableRow& row : wire.tr) table.rows.push_back(decode_row(row, table.rows.size(), depth, context));
-    mark_empty_header_rows(table.rows);
-    check_rows(wire, table.rows);
+    mark_header_rows(table.rows);
+    check_row_count(wire, table.rows);
 
     const HxTableSz size = wire.sz.value_or(HxTableSz{});
     table.width = saved_length(size.width, "table width");
@@ -127,6 +115,9 @@ void decode_object(const HxTable& wire, unsigned depth, DecodeContext& context, 
     table.layout_cache = TableLayoutCache{saved_length(size.height, "table sz height"), has_usual_place(wire.pos)};
     if (wire.pos) copy_placement(FromWire{}, wire, *wire.pos, table.placement.emplace());
     table.saved_id = decode_saved_id(wire.id);
+    if (wire.cellzoneList)
+        for (const HxCellZone& zone : wire.cellzoneList->cellzone)
+            copy_cell_zone(FromWire{}, zone, table.cell_zones.emplace_back());
     contents.emplace_back(Box<Table>(std::move(table)));
 }
 

@@ -5,13 +5,13 @@ namespace quirebox {
 
 void decode_object(const HxTextArt& wire, unsigned depth, DecodeContext& context, RunContents& contents,
                    const ObjectScale* group) {
-    ObjectFrame frame = decode_frame(wire, group);
+    const ObjectFrame frame = decode_frame(wire, group);
     control::TextArt art{
         .text = replace_line_ends(wire.text, "\r\n"),
         .width = frame.width,
         .height = frame.height,
+        .placement = unless_inline(frame.placement),
     };
-    if (frame.placement != ObjectPlacement{}) art.placement = std::move(frame.placement);
     if (wire.textartPr) copy_text_art(FromWire{}, *wire.textartPr, art);
     if (art.shape.empty()) art.shape = "RECTANGLE";
     if (art.align.empty()) art.align = "LEFT";

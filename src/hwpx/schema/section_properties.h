@@ -107,7 +107,7 @@ void fields(HxPagePr& s, V& v) {
 
 /// The line between text and notes.
 struct HxNoteLine {
-    std::string length = "-1", type = "SOLID", width = "0.12 mm", color = "#000000";
+    std::string length, type, width, color;
     bool operator==(const HxNoteLine&) const = default;
 };
 template <class V>
@@ -119,7 +119,7 @@ void fields(HxNoteLine& s, V& v) {
 }
 
 struct HxNoteSpacing {
-    std::string betweenNotes = "283", belowLine = "567", aboveLine = "850";
+    std::string betweenNotes, belowLine, aboveLine;
     bool operator==(const HxNoteSpacing&) const = default;
 };
 template <class V>
@@ -141,7 +141,7 @@ void fields(HxNoteNumberingPolicy& s, V& v) {
 }
 
 struct HxNotePlacement {
-    std::string place = "EACH_COLUMN", beneathText = "0";
+    std::string place, beneathText = "0";
     bool operator==(const HxNotePlacement&) const = default;
 };
 template <class V>

@@ -66,11 +66,35 @@ void fields(HxTableRow& s, V& v) {
     v.child("hp:tc", s.tc);
 }
 
+/// Its numbers are texts, so that an odd one cannot stop a document.
+struct HxCellZone {
+    std::string startRowAddr, startColAddr, endRowAddr, endColAddr, borderFillIDRef;
+    bool operator==(const HxCellZone&) const = default;
+};
+template <class V>
+void fields(HxCellZone& s, V& v) {
+    v.attr("startRowAddr", s.startRowAddr);
+    v.attr("startColAddr", s.startColAddr);
+    v.attr("endRowAddr", s.endRowAddr);
+    v.attr("endColAddr", s.endColAddr);
+    v.attr("borderFillIDRef", s.borderFillIDRef);
+}
+
+struct HxCellZoneList {
+    std::vector<HxCellZone> cellzone;
+    bool operator==(const HxCellZoneList&) const = default;
+};
+template <class V>
+void fields(HxCellZoneList& s, V& v) {
+    v.child("hp:cellzone", s.cellzone);
+}
+
 struct HxTable : HxObject, HxObjectPlace {
     std::string pageBreak = "CELL";
     std::uint32_t repeatHeader = 1, rowCnt = 0, colCnt = 0, cellSpacing = 0, borderFillIDRef = 0, noAdjust = 0;
     std::optional<HxCaption> caption;
     std::optional<HxTableMargin> inMargin;
+    std::optional<HxCellZoneList> cellzoneList;
     std::vector<HxTableRow> tr;
     bool operator==(const HxTable&) const = default;
 };
@@ -87,6 +111,7 @@ void fields(HxTable& s, V& v) {
     fields_of<HxObjectPlace>(s, v);
     v.child("hp:caption", s.caption);
     v.child("hp:inMargin", s.inMargin);
+    v.child("hp:cellzoneList", s.cellzoneList, first_counts);
     v.child("hp:tr", s.tr);
 }
 

@@ -132,7 +132,7 @@ void fields(HxGradation& s, V& v) {
 /// What every object in the text says about itself: the attributes that its element begins with.
 struct HxObject {
     std::string id;
-    std::uint32_t zOrder = 0;
+    std::string zOrder = "0";
     std::string numberingType, textWrap, textFlow;
     std::uint32_t lock = 0;
     std::string dropcapstyle;

@@ -14,6 +14,13 @@
 namespace quirebox {
 namespace {
 
+/// "0.12 mm"
+std::string encode_line_width(HwpUnit width) {
+    char digits[32];
+    const auto end = std::to_chars(std::begin(digits), std::end(digits), std::round(width.to_mm() * 100) / 100).ptr;
+    return std::string(digits, end) + " mm";
+}
+
 // ---- The properties of a section
 
 HxPagePr encode_page(const PageSettings& page) {
@@ -31,20 +38,14 @@ HxLineNumberShape encode_line_numbers(const LineNumberShape& shape) {
     return wire;
 }
 
-HxFootNotePr encode_notes(std::uint32_t first_number) {
-    return {.autoNumFormat = HxAutoNumFormat{"DIGIT", "", "", ")", "0"},
-            .noteLine = HxNoteLine{},
-            .noteSpacing = HxNoteSpacing{},
-            .numbering = HxNoteNumberingPolicy{"CONTINUOUS", std::to_string(std::max(first_number, 1U))},
-            .placement = HxNotePlacement{}};
-}
-
-HxFootNotePr encode_endnotes(std::uint32_t first_number) {
-    HxFootNotePr notes = encode_notes(first_number);
-    notes.noteLine->length = "14692344";
-    notes.noteSpacing->betweenNotes = "0";
-    notes.placement->place = "END_OF_DOCUMENT";
-    return notes;
+HxFootNotePr encode_notes(const NoteLayout& layout, std::uint32_t first_number, std::string place) {
+    HxFootNotePr wire{.autoNumFormat = HxAutoNumFormat{"DIGIT", "", "", ")", "0"},
+                      .noteLine = HxNoteLine{.width = encode_line_width(layout.line_width)},
+                      .numbering = HxNoteNumberingPolicy{"CONTINUOUS", std::to_string(std::max(first_number, 1U))},
+                      .placement = HxNotePlacement{.place = std::move(place)}};
+    copy_note_line(ToWire(), *wire.noteLine, layout);
+    copy_note_gaps(ToWire(), wire.noteSpacing.emplace(), layout);
+    return wire;
 }
 
 HxPageBorderFill encode_border_fill(const PageBorderFillEntry& entry) {
@@ -70,8 +71,8 @@ HxSecPr encode_properties(const Section& section) {
     copy_visibility(ToWire(), wire.visibility.emplace(), visibility);
     wire.lineNumberShape = encode_line_numbers(section.line_number_shape.value_or(LineNumberShape{}));
     wire.pagePr = encode_page(section.page_settings);
-    wire.footNotePr = encode_notes(numbers.footnote);
-    wire.endNotePr = encode_endnotes(numbers.endnote);
+    wire.footNotePr = encode_notes(section.footnote_layout, numbers.footnote, "EACH_COLUMN");
+    wire.endNotePr = encode_notes(section.endnote_layout, numbers.endnote, "END_OF_DOCUMENT");
     const auto& borders = section.page_border_fills;
     std::ranges::transform(borders && !borders->empty() ? *borders : default_border_fills(),
                            std::back_inserter(wire.pageBorderFill), encode_border_fill);
@@ -79,13 +80,6 @@ HxSecPr encode_properties(const Section& section) {
 }
 
 // ---- Columns
-
-/// "0.12 mm"
-std::string encode_line_width(HwpUnit width) {
-    char digits[32];
-    const auto end = std::to_chars(std::begin(digits), std::end(digits), std::round(width.to_mm() * 100) / 100).ptr;
-    return std::string(digits, end) + " mm";
-}
 
 HxColPr encode_columns(const ColumnSettings& settings) {
     const auto& columns = settings.columns;

@@ -12,6 +12,20 @@ constexpr std::uint32_t default_border_fill = 3;
 constexpr HwpUnit default_width = 42520;      // of the text on an A4 page
 constexpr HwpUnit default_row_height = 1282;  // a line of 10 point between the usual margins
 
+void check_header_rows(const std::vector<TableRow>& rows) {
+    const auto body = std::ranges::find(rows, false, &TableRow::is_header);
+    const auto late = std::find_if(body, rows.end(), [](const TableRow& row) { return row.is_header; });
+    if (late != rows.end())
+        throw invalid_structure("non-leading table header row at index {}; header rows must form a leading block",
+                                {std::to_string(late - rows.begin())});
+}
+
+HxCellZoneList encode_zones(const std::vector<CellZone>& zones) {
+    HxCellZoneList wire;
+    for (const CellZone& zone : zones) copy_cell_zone(ToWire{}, wire.cellzone.emplace_back(), zone);
+    return wire;
+}
+
 HxTableMargin encode_margin(const std::optional<TableMargin>& margin, const HxTableMargin& usual) {
     HxTableMargin wire = usual;
     if (margin) copy_margin(ToWire{}, wire, *margin);
@@ -75,7 +89,7 @@ void encode_rows(const Table& table, HxTable& wire, unsigned depth, EncodeContex
         for (const TableCell& cell : row.cells) {
             const PathScope scope(context.path, {ParagraphPathSegment::Kind::TableCell, address->row, cells.size()});
             HxTableCell& written = cells.emplace_back(encode_cell(cell, wire, depth, context));
-            written.header = row.is_header;
+            written.header = row.is_header || cell.is_header;
             written.cellAddr = HxCellAddr{address->col, address->row};
             written.cellSz->height = cell.height ? cell.height->value : height;
             ++address;
@@ -100,6 +114,7 @@ HxTable encode_object(const Table& table, unsigned depth, EncodeContext& context
     wire.cellSpacing = static_cast<std::uint32_t>(spacing);
     wire.borderFillIDRef = border_fill_or(default_border_fill, table.border_fill_id);
     wire.inMargin = encode_margin(table.in_margin, {510, 510, 141, 141});
+    if (!table.cell_zones.empty()) wire.cellzoneList = encode_zones(table.cell_zones);
     encode_rows(table, wire, depth, context);
     const HwpUnit width = width_of(table);
     encode_place(wire, "TABLE", width, height_of(table), table.placement.value_or(block_placement()),

@@ -142,7 +142,7 @@ TEST(Charts, BringTheirPartsWithThem) {
     EXPECT_EQ(encode_object(chart, 0, encoding).case_->chart->chartIDRef, "Chart/chart1.xml");
     const HxRunSwitch wire = encode_object(embedded, 0, encoding);
     EXPECT_EQ(wire.case_->chart->chartIDRef, "Chart/chart2.xml");
-    EXPECT_EQ(wire.default_->ole->binaryItemIDRef, "ole1");
+    EXPECT_EQ((*wire.default_)->ole->binaryItemIDRef, "ole1");
     EXPECT_EQ(encoding.charts.at(1).content, "<c/>");
     EXPECT_EQ(encoding.ole_objects.at(0).name, "BinData/ole1.ole");
     EXPECT_EQ(encoding.ole_objects.at(0).content, "\xD0\xCF");

@@ -81,6 +81,10 @@ TEST(FlowReader, LosesNothingThatStandsInFields) {
         {"a{HYPERLINK 1}b{/ }c", "a|[link b]|c\n"},  // not all programs number the ends
         {"a{BOOKMARK 1}b{p}c{/1}d", "a|[from|b\nc|to]|d\n"},
         {"a{BOOKMARK 1}b{HYPERLINK 2}c{/1}d{/2}e", "a|[from|b|to]|[link cd]|e\n"},
+        // Words keep their order.
+        {"{CLICK_HERE 1}a{HYPERLINK 2}b{/2}c{/1}", "a|[link b]|c\n", 1},
+        {"{HYPERLINK 1}a{MEMO 2}b{/2}c{/1}", "[link a]|[memo b]|[link c]\n"},
+        {"{CLICK_HERE 1}{HYPERLINK 2}a{/2}b{/1}", "[link a]|[field b]\n"},
         {"a{MEMO 1}b{#1}c{/1}d", "a|[memo b|c]|d\n"},
         {"a{MEMO 1}b{p}c{/1}d", "a|[memo b]\nc|d\n"},
         {"a{MEMO 1}b{MEMO 2}c{/1}d{/2}e", "a|[memo b|[memo c]]|d|e\n"},
@@ -91,6 +95,25 @@ TEST(FlowReader, LosesNothingThatStandsInFields) {
         for (const Paragraph& paragraph : read.section.paragraphs) found += summary(paragraph.runs) + "\n";
         EXPECT_EQ(found, expected) << text;
         EXPECT_EQ(read.warnings.size(), lost_fields) << text;
+    }
+}
+
+TEST(FlowReader, FindsWhereSavedLinesStart) {
+    const struct {
+        std::string text;
+        std::uint32_t saved, expected;
+    } cases[] = {
+        {"ab<hp:tab/>cd", 11, 4},
+        {"ab\tcd", 4, 4},
+        {"ab<hp:titleMark/>cd", 11, 3},
+    };
+    for (const auto& [text, saved, expected] : cases) {
+        const ReadSection read =
+            read_section("<sec><p><run><t>" + text + "</t></run><linesegarray><lineseg/><lineseg textpos='" +
+                         std::to_string(saved) + "'/></linesegarray></p></sec>");
+        const LineSeg line = read.section.paragraphs[0].layout_cache.value().lines.at(1);
+        EXPECT_EQ(line.textpos, expected) << text;
+        EXPECT_EQ(line.start, (LineStart{0, expected})) << text;
     }
 }
 
@@ -128,6 +151,7 @@ TEST(FlowReader, FindsInCommandsWhatOldFilesHaveNowhereElse) {
          "\"hint_text\":\"\U0001F600이\",\"help_text\":\"?\",\"name\":null"},
         {"CROSSREF", "?#12;0;1;1;0;",
          R"("target":{"Object":12},"ref_type":"Table","content_type":"Number","as_hyperlink":true)"},
+        {"CROSSREF", "?#12;9;9;1;0;", R"("target":{"Name":"12"},"ref_type":"Bookmark","content_type":"Page")"},
     };
     for (const auto& [type, command, expected] : cases) {
         HxFieldBegin begin{.type = type, .parameters = HxFieldParameters{}};

@@ -113,6 +113,11 @@ struct Carried {
         return memo;
     }
 
+    Control operator()(control::Compose compose) const {
+        compose.char_pr_ids.resize(10, UINT32_MAX);
+        return compose;
+    }
+
     /// A field shows its hint while it has no text, but for dates. Only fields to fill in keep hints.
     Control operator()(control::Field field) const {
         const bool is_date = field.field_type == FieldType::CreatedTime || field.field_type == FieldType::ModifiedTime;
@@ -133,6 +138,8 @@ struct Carried {
     Control operator()(control::CrossRef reference) const {
         const std::string target = wire_text(reference.target);
         const bool is_object = reference.target.index() == RefTarget::Object;
+        if (reference.ref_type.is_open()) reference.ref_type = RefType::Bookmark;
+        if (reference.content_type.is_open()) reference.content_type = RefContentType::Page;
         if (reference.display_text.empty()) reference.display_text = target;
         if (reference.ref_type.value == RefType::Bookmark)
             reference.target.emplace<RefTarget::Name>(target.substr(is_object));
@@ -332,6 +339,12 @@ TEST(Flow, LinksToTheWebAndToFilesBesideTheDocumentOnly) {
         {"report.hwp", "report.hwp"},
         {"readme.md", "readme.md"},
         {"#mark", "#mark"},
+        {"..\\notes\\a.kr", "..\\notes\\a.kr"},
+        {"192.168.0.1", "http://192.168.0.1"},
+        {"EXAMPLE.COM", "http://EXAMPLE.COM"},
+        {"\\\\host\\share\\a.exe", "http://\\\\host\\share\\a.exe"},
+        {"//host/x", "http:////host/x"},
+        {"\uFFFF /etc/passwd", "http://\uFFFF /etc/passwd"},
         {"", ""},
         {"javascript:alert(1)",
          "Invalid HWPX structure: Unsafe URL scheme in hyperlink: 'javascript:alert(1)'. "

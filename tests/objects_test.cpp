@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "core/error.h"
+#include "hwpx/mapping/words/object.h"
 #include "object_check.h"
 #include "settled_values.h"
 
@@ -85,6 +87,22 @@ TEST(Objects, AreReadAsTheyShow) {
         {R"(<hp:rect><hp:lineShape headStyle="NORMAL"/></hp:rect>)", R"("head_arrow":null)"},
         {R"(<hp:rect><hp:flip/><hp:pos treatAsChar="1"/></hp:rect>)",
          R"({"Control":{"Rect":{"width":0,"height":0,"caption":null,"style":null}}})"},
+        {R"(<hp:rect zOrder="3"><hp:pos treatAsChar="1" horzAlign="CENTER"/></hp:rect>)",
+         R"("height":0,"caption":null)"},
+        {R"(<hp:textart textWrap="SQUARE"><hp:pos flowWithText="1" horzRelTo="COLUMN"/></hp:textart>)",
+         R"("height":0,"fill_color":null)"},
+        // A side of 0 says nothing, unless the object can be flat.
+        {R"(<hp:rect><hp:orgSz width="7" height="8"/><hp:curSz width="9"/></hp:rect>)", R"("width":7,"height":8)"},
+        {R"(<hp:pic><hp:curSz width="7" height="8"/><hc:img binaryItemIDRef="item"/><hp:sz width="9"/></hp:pic>)",
+         R"("width":7,"height":8)"},
+        {R"(<hp:line><hp:orgSz width="7" height="8"/><hp:sz width="9"/></hp:line>)", R"("width":9,"height":0)"},
+        // What nobody asks for may be anything.
+        {R"(<hp:container zOrder="-1" lock="true"><hp:rect/></hp:container>)", "Group"},
+        {R"(<hp:pic><hc:img binaryItemIDRef="item"/><hp:shapeComment>a<hp:lineBreak/>b</hp:shapeComment></hp:pic>)",
+         "Image"},
+        {R"(<hp:switch><hp:default><hp:ole groupLevel="x"/></hp:default></hp:switch><hp:rect/>)", "Rect"},
+        {R"(<hp:rect><hp:sz width="9" height="9"/><hp:caption width="9"><hp:subList/></hp:caption></hp:rect>)",
+         R"("side":"Left","width":9)"},
         {R"(<hp:rect textWrap="WAVE"><hp:pos treatAsChar="1"/></hp:rect>)", R"("text_wrap":{"Other":"WAVE"})"},
         {R"(<hp:rect><hp:caption side="?" gap="200000000"><hp:subList/></hp:caption></hp:rect>)",
          R"("caption":{"side":"Left","width":null,"gap":850,"paragraphs":[]})"},
@@ -93,7 +111,7 @@ TEST(Objects, AreReadAsTheyShow) {
         {R"(<hp:pic><hc:img binaryItemIDRef="A.JPG"/></hp:pic>)",
          R"("path":"BinData/A.JPG","width":0,"height":0,"format":"Jpeg")"},
         {R"(<hp:pic><hc:img binaryItemIDRef="scan.tif"/></hp:pic>)", R"("format":{"Unknown":"scan.tif"})"},
-        {R"(<hp:equation textColor="?" font=" Eqn "/>)", R"("text_color":0,"font":"Eqn")"},
+        {R"(<hp:equation textColor="?" font=" &#7; E&#1;qn "/>)", R"("text_color":0,"font":"Eqn")"},
         {"<hp:textart text=\"a\u240D\u240Ab&#10;c\"/>",
          R"("text":"a\r\nb\r\nc","shape":"RECTANGLE","font_name":"","font_style":"","align":"LEFT")"},
     };
@@ -214,6 +232,10 @@ TEST(Objects, AreWrittenAsTheWordProcessorTakesThem) {
         {turned(90, {}), R"(e1="0.000000" e2="-1.000000" e3="150.000000" e4="1.000000" e5="0.000000" e6="-50.000000")"},
         {turned(NAN, {}), R"(<hp:rotationInfo angle="0")"},
         {turned(30, Flip::Horizontal), R"(<hc:rotMatrix e1="-1" e2="0" e3="200" e4="0" e5="1" e6="0"/>)"},
+        {element_of(control::Line{.style = ShapeStyle{.head_arrow = ArrowStyle{ArrowType::Oval}}}),
+         R"(headStyle="EMPTY_CIRCLE" tailStyle="NORMAL" headfill="0")"},
+        {element_of(art), R"(textWrap="SQUARE")"},
+        {element_of(art), R"(<hp:pos treatAsChar="0" affectLSpacing="0" flowWithText="1")"},
         {element_of(art), "text=\"a\u240D\u240Ab\u240D\u240Ac\""},
         {element_of(art), R"(<hc:scaMatrix e1="1.000000" e2="0" e3="0" e4="0" e5="0.499965" e6="0"/>)"},
         {element_of(Image{.path = "BinData/a.jpg"}, manifest), R"(binaryItemIDRef="a.jpg")"},
@@ -221,6 +243,18 @@ TEST(Objects, AreWrittenAsTheWordProcessorTakesThem) {
         {element_of(control::Group{.children = {control::Hyperlink{}}}), "a group cannot hold a Hyperlink"},
     };
     for (const auto& [xml, part] : cases) EXPECT_PRED2(holds, xml, part);
+}
+
+TEST(Objects, HaveLineStylesThatSayWhichThereAre) {
+    EXPECT_EQ(parse_spelling<LineStyle>("dash_dot"), LineStyle::DashDot);
+    try {
+        parse_spelling<LineStyle>("WAVE");
+        FAIL();
+    } catch (const CoreError& error) {
+        EXPECT_STREQ(error.what(),
+                     "Invalid document structure in LineStyle: unknown line style 'WAVE', valid: SOLID, DASH, DOT, "
+                     "DASH_DOT, DASH_DOT_DOT, NONE");
+    }
 }
 
 TEST(Groups, HoldMembersWithoutSizeAndPlace) {

@@ -54,7 +54,6 @@ TEST(Package, SaysWhatIsWrong) {
         {with_entry("Contents/section0.xml", "<sec><hp:p"), "XML parse error in 'Contents/section0.xml': "},
         {with_entry("Contents/section2.xml", "<sec/>"),
          "Missing required file in HWPX archive: 'Contents/section1.xml'"},
-        {with_entry("Contents/masterpage0.xml", "<masterPage>"), "XML parse error in 'Contents/masterpage0.xml': "},
     };
     for (const auto& [package, message] : cases) {
         try {
@@ -70,6 +69,9 @@ TEST(Package, SaysWhatIsWrong) {
 TEST(Package, TellsWhatItIsAbout) {
     static constexpr std::pair<std::string_view, std::string_view> cases[] = {
         {"<opf:title>A &amp;\x01 B</opf:title>", R"("title":"A & B")"},  // other programs write what the text holds
+        {"<opf:title>A&#1;\uFFFFB</opf:title>", R"("title":"AB")"},
+        {"</opf:metadata><dc:title>A</dc:title><opf:metadata>", R"("title":"A")"},
+        {"</opf:metadata><x><meta name='creator'>a</meta></x><opf:metadata>", R"("author":"a")"},
         {"<opf:title>A</opf:title><opf:title/>", R"("title":"A")"},
         {R"(<opf:meta name="creator">a</opf:meta><opf:meta name="creator"/>)", R"("author":null)"},
         {R"(<opf:meta name="keyword" content="text">a; b;;c ;</opf:meta>)", R"("keywords":["a","b","c"])"},
@@ -86,13 +88,47 @@ TEST(Package, TellsWhatItIsAbout) {
     }
 }
 
-TEST(Package, FindsPicturesThatNoManifestLists) {
-    Entries entries = small_package();
-    entries.back().second = "<sec><p><run><pic><img binaryItemIDRef='image1'/></pic></run></p></sec>";
-    entries.emplace_back("BinData/image1.png", "\x89PNG");
-    const HwpxDecoded read = decode_hwpx(packed(entries));
+TEST(Package, FindsPicturesBelowBinDataOnly) {
+    const struct {
+        std::string id, listed, path;
+    } cases[] = {
+        {"image1", "", "BinData/image1.png"},           {"image1", "../../etc/passwd", "BinData/image1.png"},
+        {"other", "/etc/passwd", "BinData/other"},      {"other", "BinData/../../a.png", "BinData/a.png"},
+        {"../../etc/passwd", "", "BinData/etc/passwd"},
+    };
+    for (const auto& [id, listed, path] : cases) {
+        Entries entries = small_package();
+        entries.back().second = "<sec><p><run><pic><img binaryItemIDRef='" + id + "'/></pic></run></p></sec>";
+        entries.emplace_back("BinData/image1.png", "\x89PNG");
+        if (!listed.empty())
+            entries.emplace_back("Contents/content.hpf", "<package><manifest><item id='" + id + "' href='" + listed +
+                                                             "'/></manifest></package>");
+        const HwpxDecoded read = decode_hwpx(packed(entries));
+        EXPECT_EQ(std::get<Box<Image>>(read.document.sections[0].paragraphs[0].runs[0].content)->path, path);
+    }
+}
+
+TEST(Package, ShowsAPictureThatIsNamedByItsId) {
+    const Section section{.paragraphs = {{.runs = {{.content = Box(Image{.path = "BinData/image1"})}}}}};
+    const HwpxEncoded written = encode_hwpx_package({.sections = {section}}, {}, {{"image1.png", "1"}});
+    EXPECT_TRUE(written.warnings.empty());
+    const HwpxDecoded read = decode_hwpx(written.bytes);
     EXPECT_EQ(std::get<Box<Image>>(read.document.sections[0].paragraphs[0].runs[0].content)->path,
-              entries.back().first);
+              "BinData/image1.png");
+}
+
+TEST(Package, OpensWithoutItsFaultyMasterPages) {
+    for (const char* faulty : {"<m>", "<m><subList><p paraPrIDRef='x'/></subList></m>",
+                               "<m><subList><p><run><tbl rowCnt='1'/></run></p></subList></m>"}) {
+        Entries entries = small_package();
+        entries.back().second = "<sec><p><run><secPr masterPageCnt='2'/></run></p></sec>";
+        entries.emplace_back("Contents/masterpage0.xml", faulty);
+        entries.emplace_back("Contents/masterpage1.xml", "<m><subList><p><run><t>sound</t></run></p></subList></m>");
+        const HwpxDecoded read = decode_hwpx(packed(entries));
+        ASSERT_EQ(read.warnings.size(), 1u) << faulty;
+        EXPECT_TRUE(std::get<ContentLeftOut>(read.warnings[0]).content.contains("Contents/masterpage0.xml"));
+        EXPECT_EQ(plain_text(read.document.sections[0].master_pages.value().at(1).paragraphs), "sound");
+    }
 }
 
 TEST(Package, NamesThePageNumbersItHasNoPlaceFor) {

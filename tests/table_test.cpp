@@ -125,6 +125,20 @@ TEST(Tables, SayWhereTheirCellsStand) {
         EXPECT_PRED2(holds, xml, part);
 }
 
+TEST(Tables, AreAsHighAsTheirCellsNeed) {
+    const auto cell = [](std::uint16_t rows, std::optional<HwpUnit> height) {
+        return TableCell{.row_span = rows, .height = height};
+    };
+    const std::pair<Table, int> cases[] = {
+        {{.rows = {{{cell(2, 3000), cell(1, 1000)}, 3000}, {{cell(1, 2000)}, 2000}}}, 3000},
+        {{.rows = {{{cell(2, 5000), cell(1, 1000)}}, {{cell(1, 2000)}}, {{cell(1, 10), cell(1, 20)}}}}, 5020},
+        {{.rows = {{{cell(1, 0)}, 0}}, .layout_cache = TableLayoutCache{0}}, 1282},
+        {{.rows = {{{cell(1, HwpUnit::max)}}, {{cell(1, 1)}}}}, HwpUnit::max},
+    };
+    for (const auto& [table, height] : cases)
+        EXPECT_PRED2(holds, element_of(table), "height=\"" + std::to_string(height) + "\" heightRelTo");
+}
+
 TEST(Tables, AreRefusedWhenTheyCannotBeWritten) {
     const TableRow wide{.cells = {TableCell{.col_span = 1024, .row_span = 1024}}};
     EXPECT_PRED2(holds, element_of(Table{.rows = {wide}}), "<hp:object");

@@ -127,12 +127,7 @@ LONG = "가" * 120
     [
         ([("n", LONG + "나")], [("n", "x")], [value_change("n", LONG + "…", "x")]),
         ([("n", LONG)], [("n", "x")], [value_change("n", LONG, "x")]),
-        # Texts that begin alike are shown from shortly before their difference.
-        (
-            [("n", LONG + LONG + "나")],
-            [("n", LONG + LONG + "다")],
-            [value_change("n", "…" + LONG[:19] + "나", "…" + LONG[:19] + "다")],
-        ),
+        ([("n", LONG + "나")], [("n", LONG + "다")], [value_change("n", LONG + "…", LONG + "…")]),
         ([("n", "1"), ("n", "2")], [("n", "2"), ("n", "1")], [value_change("n", "1", "2"), value_change("n", "2", "1")]),
         ([("b", "1")], [("a", "1")], [value_change("b", "1", None), value_change("a", None, "1")]),
     ],
@@ -161,6 +156,13 @@ def test_other_differences_are_named_by_their_places():
             raw(6, "$.runs[0].content.Control.Field.display_text"),
         ],
     }
+
+
+def test_objects_that_are_only_numbered_anew_have_not_changed():
+    def drawing(z_order):
+        return paragraph(f'<hp:rect zOrder="{z_order}"><hp:sz width="9" height="9"/><hp:pos/></hp:rect>')
+
+    assert changes(body(drawing(0)), body(drawing(1))) == {}
 
 
 def test_the_first_hundred_places_are_named():

@@ -49,6 +49,21 @@ def exported(*sections, **parts):
     return json.dumps(quirebox.to_json(package(*sections, **parts), styles=False)["document"])
 
 
+def test_a_section_is_the_same_alone_and_in_its_document():
+    target = table(["a"]).replace("<hp:tbl ", '<hp:tbl id="12" ')
+    reference = field("1", kind="CROSSREF", RefPath="?#12;", RefType="TARGET_TABLE")
+    data = package(paragraph(target), paragraph(reference))
+    section = quirebox.export_section(data, section=0)["section"]["section"]
+    assert section == quirebox.to_json(data)["document"]["document"]["sections"][0]
+    assert section["paragraphs"][0]["runs"][0]["content"]["Table"]["inst_id"] == 12
+
+
+def test_characters_that_xml_forbids_are_read_and_not_written():
+    written, report = quirebox.from_json(exported(paragraph("a\x01b&#11;")))
+    assert [warning["code"] for warning in report["warnings"]] == ["XML_FORBIDDEN_CHARS_REMOVED"]
+    assert quirebox.read(written, section=0)["paragraphs"]["paragraphs"][0]["text"] == "ab"
+
+
 def caption(*paragraphs):
     return f"<hp:caption>{sublist(*paragraphs)}</hp:caption>"
 

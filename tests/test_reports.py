@@ -44,6 +44,13 @@ def test_validate(second_section, paragraphs, errors):
     ]
 
 
+def test_validate_reads_the_pictures():
+    sound = package(paragraph("text"), entries={"BinData/a.png": "picture"})
+    content = sound.index(b"BinData/a.png") + len("BinData/a.png")
+    with pytest.raises(quirebox.QuireboxError, match="DECODE_FAILED"):
+        quirebox.validate(sound[:content] + b"\xff" + sound[content + 1 :])
+
+
 # ---- Inspect
 
 SIZE = '<hp:sz width="500" height="500"/>'

@@ -66,6 +66,15 @@ TEST(XmlTree, DecodesText) {
     EXPECT_EQ(part.root().attributes[0].value(), "1 2 3 4\t\n\"");
 }
 
+TEST(XmlTree, LetsCharactersThroughThatXmlForbids) {
+    using namespace std::string_literals;
+    const std::string source = "<a b='\0\v'>\0\x01&#1;\uFFFF<c/></a>\0"s;
+    const XmlDocument part(source);
+    EXPECT_EQ(part.root().attributes[0].value(), "\0\v"s);
+    EXPECT_EQ(part.root().first_child->text(), "\0\x01\x01\uFFFF"s);
+    EXPECT_EQ(part.root().first_child->next->begin, source.find("<c/>"));
+}
+
 TEST(XmlTree, RefusesWhatIsNoXml) {
     const struct {
         std::string source, message;
@@ -77,8 +86,9 @@ TEST(XmlTree, RefusesWhatIsNoXml) {
         {"<a><b></a>", "expected `</b>`, but `</a>` was found"},
         {"<!DOCTYPE a [<!ENTITY b 'c'>]><a>&b;</a>", "unknown reference at byte 33"},
         {"<a b='1' b='2'/>", "attribute given twice at byte 16"},
-        {"<a>\x01</a>", "text that XML does not allow at byte 3"},
-        {"<a>\xC0\x80</a>", "text that XML does not allow at byte 3"},
+        {"<a>&#xD800;</a>", "unknown reference at byte 3"},
+        {std::string("<a>\0", 4), "start tag not closed: `</a>` not found before end of input"},
+        {"<a>\xC0\x80</a>", "broken UTF-8 at byte 3"},
         {"<a xmlns:xml='b'/>", "forbidden namespace declaration at byte 18"},
     };
     for (const auto& [source, message] : cases) EXPECT_EQ(message_of(source), message) << source;

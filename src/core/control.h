@@ -63,20 +63,20 @@ std::string wire_text(const RefTarget& target);
 
 ENUMERATION(NewNumberKind, (Page, Footnote, Endnote, Picture, Table, Equation, Unknown), "The counter that restarts.",
             {
-                "Page numbers.",
-                "Footnote numbers.",
-                "Endnote numbers.",
-                "Picture numbers.",
-                "Table numbers.",
-                "Equation numbers.",
-                "A counter without a name here; writers skip it.",
+                "Page numbers (OWPML PAGE, HWP 5.0 value 0).",
+                "Footnote numbers (OWPML FOOTNOTE, HWP 5.0 value 1).",
+                "Endnote numbers (OWPML ENDNOTE, HWP 5.0 value 2).",
+                "Picture numbers (OWPML PICTURE, HWP 5.0 value 3).",
+                "Table numbers (OWPML TABLE, HWP 5.0 value 4).",
+                "Equation numbers (OWPML EQUATION, HWP 5.0 value 5).",
+                "A counter without a name here (HWP 5.0 values 6 to 15); writers skip it.",
             });
 
 ENUMERATION(InlinePageKind, (CurrentPage, TotalPages, Unknown), "What an inline page number shows.",
             {
-                "The current page number.",
-                "The total page count.",
-                "Something without a name here.",
+                "The current page number (HWP 5.0 flag 0x00).",
+                "The total page count (HWP 5.0 flag 0x06).",
+                "Something without a name here (any other flag).",
             });
 
 ENUMERATION(PathFieldCommand, (FileName, Path, PathAndFileName, Unknown), "What a path field shows.",
@@ -420,6 +420,9 @@ struct Control : std::variant<control::TextBox, control::Hyperlink, control::Foo
     static Control curve(std::vector<ShapePoint> points);
     static Control polygon(std::vector<ShapePoint> vertices);
 };
+
+template <class Kind, class... Kinds>
+inline constexpr bool is_one_of = (std::is_same_v<Kind, Kinds> || ...);
 
 /// The control that a run holds if it is of this kind, else null.
 template <class Kind>

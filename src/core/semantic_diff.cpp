@@ -34,15 +34,6 @@ std::string preview_text(std::string text) {
     return text;
 }
 
-/// The same for a text that differs from another one. When both begin alike, it shows where they differ.
-std::string preview_text(const std::string& text, const std::string& other) {
-    std::string beginning = preview_text(text);
-    if (beginning != preview_text(other)) return beginning;
-    auto start = static_cast<std::size_t>(std::ranges::mismatch(text, other).in1 - text.begin());
-    for (int context = 20; context > 0;) context -= starts_character(text[--start]);
-    return "…" + preview_text(text.substr(start));
-}
-
 /// Differences of which a report lists the first and counts the rest.
 struct RawList {
     std::vector<RawDifference> first;
@@ -88,8 +79,7 @@ std::vector<FieldValueChange> compare_fields(FieldValues base, FieldValues revis
         for (std::size_t i = 0; i < before.size(); ++i) {
             if (i >= after.size()) changes.push_back({name, Removed, preview_text(before[i]), {}});
             else if (before[i] != after[i])
-                changes.push_back(
-                    {name, ValueChanged, preview_text(before[i], after[i]), preview_text(after[i], before[i])});
+                changes.push_back({name, ValueChanged, preview_text(before[i]), preview_text(after[i])});
         }
     }
     for (const auto& [name, after] : revised)
@@ -127,8 +117,7 @@ void compare_cells(Table& base, Table& revised, const TableNumbers& numbers, std
         auto& right = revised.rows[anchor.row].cells[anchor.cell_index].paragraphs;
         const std::string before = plain_text(left), after = plain_text(right);
         if (before != after)
-            changes.push_back(
-                {numbers.at(&base), anchor.row, anchor.col, preview_text(before, after), preview_text(after, before)});
+            changes.push_back({numbers.at(&base), anchor.row, anchor.col, preview_text(before), preview_text(after)});
         compare_tables(left, right, numbers, changes);
         if (before == after) continue;
         left.clear();
@@ -161,8 +150,7 @@ void compare_paragraphs(Paragraph& base, Paragraph& revised, ParagraphAt place, 
     auto& [changes, tables, raw, moved_lines] = comparison;
     const std::string before = plain_text(base), after = plain_text(revised);
     if (before != after)
-        changes.paragraphs.push_back(
-            {place, ParagraphChangeKind::Changed, preview_text(before, after), preview_text(after, before)});
+        changes.paragraphs.push_back({place, ParagraphChangeKind::Changed, preview_text(before), preview_text(after)});
     const std::size_t cells = changes.cells.size();
     compare_tables({&base, 1}, {&revised, 1}, tables, changes.cells);
     if (before != after) return;
@@ -203,6 +191,9 @@ void compare_counts(std::string scope, std::size_t before, std::size_t after, Se
 SemanticDiff diff_semantic(Document base, Document revised, std::vector<RawDifference> others) {
     Comparison comparison;
     SemanticDiff& changes = comparison.changes;
+    // One new object changes the numbers of others that have nothing to do with it.
+    strip_z_orders(base);
+    strip_z_orders(revised);
     changes.field_values = compare_fields(take_field_values(base), take_field_values(revised));
     if (base.metadata != revised.metadata)
         comparison.raw.add({"$.metadata", first_difference(base.metadata, revised.metadata)});

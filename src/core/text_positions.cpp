@@ -17,10 +17,10 @@ struct Extent {
     std::uint32_t length, width;
 };
 
-Extent measure(std::string_view text) {
+Extent measure(std::string_view text, std::uint32_t tab_width) {
     const auto length = static_cast<std::uint32_t>(utf16_length(text));
     const auto tabs = static_cast<std::uint32_t>(std::ranges::count(text, '\t'));
-    return {length, length + tabs * (TextPositions::control_width - 1)};
+    return {length, length + tabs * (tab_width - 1)};
 }
 
 std::size_t end_of_character(std::string_view text, std::size_t place) {
@@ -29,11 +29,11 @@ std::size_t end_of_character(std::string_view text, std::size_t place) {
 }
 
 /// As many characters as it takes to fill `width` places of the file.
-std::string_view first_characters(std::string_view text, std::uint32_t width) {
+std::string_view first_characters(std::string_view text, std::uint32_t tab_width, std::uint32_t width) {
     std::size_t size = 0;
     for (std::uint32_t filled = 0; filled < width && size < text.size();) {
         const std::size_t end = end_of_character(text, size + 1);
-        filled += measure(text.substr(size, end - size)).width;
+        filled += measure(text.substr(size, end - size), tab_width).width;
         size = end;
     }
     return text.substr(0, size);
@@ -59,21 +59,22 @@ void TextPositions::add(std::uint32_t run, std::string_view text, std::uint32_t 
     if (run != no_run) next_run_ = run + 1;
 }
 
-void TextPositions::add_text(std::uint32_t run, std::string_view text) {
-    if (run == no_run && !text.empty()) return add(run, {}, measure(text).width);
+void TextPositions::add_text(std::uint32_t run, std::string_view text, std::uint32_t tab_width) {
+    if (run == no_run && !text.empty()) return add(run, {}, measure(text, tab_width).width);
     while (!text.empty()) {
         const std::string_view piece = text.substr(0, end_of_character(text, piece_size));
-        const Extent extent = measure(piece);
+        const Extent extent = measure(piece, tab_width);
         add(run, piece, extent.width);
+        pieces_.back().tab_width = tab_width;
         if (is_counted(run)) text_end_ += extent.length;
         text.remove_prefix(piece.size());
     }
 }
 
 void TextPositions::add_control(std::uint32_t run) {
-    add(run, {}, control_width);
+    add_mark(run);
     // An automatic number is a control in files and text in the model.
-    if (is_counted(run)) text_end_ += measure(as_text(runs_[run].content).value_or("")).length;
+    if (is_counted(run)) text_end_ += static_cast<std::uint32_t>(utf16_length(*as_text(runs_[run].content)));
 }
 
 std::optional<std::string> TextPositions::place(LineSeg& line) const {
@@ -86,8 +87,8 @@ std::optional<std::string> TextPositions::place(LineSeg& line) const {
         return {};
     }
     const Piece& piece = *std::prev(std::ranges::upper_bound(pieces_, position, {}, &Piece::begin));
-    const std::string_view text_before = first_characters(piece.text, position - piece.begin);
-    const Extent before = measure(text_before);
+    const std::string_view text_before = first_characters(piece.text, piece.tab_width, position - piece.begin);
+    const Extent before = measure(text_before, piece.tab_width);
     if (before.width != position - piece.begin)
         return no_place("lineseg textpos {}: wire {} inside a non-1:1 span interior", {position, position});
     line.textpos = piece.text_before + (is_counted(piece.start.run) ? before.length : 0);
@@ -103,7 +104,7 @@ std::uint32_t TextPositions::find(const LineStart& start) const {
     const auto piece = std::ranges::partition_point(pieces_, ends_before);
     if (piece == pieces_.end()) return end_;
     if (piece->start.run > start.run) return piece->begin;
-    return piece->begin + measure(piece->text.substr(0, start.offset - piece->start.offset)).width;
+    return piece->begin + measure(piece->text.substr(0, start.offset - piece->start.offset), piece->tab_width).width;
 }
 
 }  // namespace quirebox

@@ -21,9 +21,13 @@ public:
 
     explicit TextPositions(const std::vector<Run>& runs) : runs_(runs) {}
 
-    /// Characters that the run holds or, as a control, shows. They must outlive this object.
-    void add_text(std::uint32_t run, std::string_view text);
+    /// Characters that the run holds or, as a control, shows. They must outlive this object. A tab that a file has
+    /// as a plain character takes one place.
+    void add_text(std::uint32_t run, std::string_view text, std::uint32_t tab_width = control_width);
+    /// The control that the run was made from.
     void add_control(std::uint32_t run);
+    /// A control within the text of the run.
+    void add_mark(std::uint32_t run) { add(run, {}, control_width); }
 
     /// Turns the textpos of a saved line from the file's into the model's, and finds the line's start. Says what is
     /// wrong when no line can start there.
@@ -38,6 +42,7 @@ private:
         std::uint32_t text_before = 0;  ///< in the model
         LineStart start{};
         std::string_view text{};
+        std::uint32_t tab_width = control_width;
     };
 
     void add(std::uint32_t run, std::string_view text, std::uint32_t width);

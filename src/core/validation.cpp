@@ -67,9 +67,6 @@ void check(const Table& table, const Place& place) {
 
 // ---- Controls
 
-template <class Kind, class... Kinds>
-inline constexpr bool is_one_of = (std::is_same_v<Kind, Kinds> || ...);
-
 template <class Kind>
 inline constexpr bool may_stand_in_group =
     is_one_of<Kind, control::TextBox, control::Line, control::Ellipse, control::EmbeddedChart, control::Rect,

@@ -278,4 +278,12 @@ void strip_layout_caches(Document& document) {
     for (Section& section : document.sections) walk_section(section, everything, ClearLayout{});
 }
 
+void strip_z_orders(Document& document) {
+    const auto strip = [](auto& object) {
+        if constexpr (requires { object.placement; })
+            if (object.placement) object.placement->z_order = 0;
+    };
+    for (Section& section : document.sections) walk_section(section, everything, strip);
+}
+
 }  // namespace quirebox

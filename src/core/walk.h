@@ -77,5 +77,7 @@ ReferenceMarkers scan_reference_markers(const Paragraph& paragraph);
 
 /// Removes all layouts that the word processor saved, so that two documents can be compared without them.
 void strip_layout_caches(Document& document);
+/// The same for the z-order of all objects.
+void strip_z_orders(Document& document);
 
 }  // namespace quirebox

@@ -24,7 +24,8 @@ EXCHANGE(ValidateReport);
 }  // namespace
 
 Json validate(Bytes data) {
-    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
+    // The pictures too: a package is not sound if one of them cannot be read.
+    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data, {.images = true}); });
     ValidateReport report{.sections = decoded.document.sections.size(), .warnings = render_warnings(decoded.warnings)};
     for (const Section& section : decoded.document.sections) report.paragraphs += section.paragraphs.size();
     try {

@@ -47,7 +47,9 @@ Object run(Result (*operation)(Arguments...), const Signature& signature, const 
         if constexpr (requires { argument.read_last(parameter.name); }) argument.read_last(parameter.name);
     };
     (read_last(std::get<I>(arguments), signature.parameters[I]), ...);
-    return to_python(without_lock([&] { return operation(std::get<I>(arguments)...); }));
+    // What takes nothing has nothing to work through.
+    if constexpr (sizeof...(Arguments) == 0) return to_python(operation());
+    else return to_python(without_lock([&] { return operation(std::get<I>(arguments)...); }));
 }
 
 template <auto operation>

@@ -269,15 +269,15 @@ function<ops::inspect>(R"(inspect(data, /, *, styles=False)
 Counts the structure of a document.
 
 Args:
-    data: The document, a HWPX package, as bytes or bytearray.
+    data: The HWPX package. It is given as bytes or bytearray.
     styles: Whether to include the font, character and paragraph summaries.
 
 Returns:
+    The inspection report, with a `styles` key only when `styles` is true.
     {"metadata", "sections", "paragraphs", "tables", "images", "charts", "fields", "section_details",
     "styles", "warnings"}. The counts reach wherever paragraphs stand; "fields" are the names of the
     click-here fields. In "section_details", "top_level_..." counts what the body itself holds,
-    "all_..." and "deep_..." what stands in tables, notes and boxes, too, but not on master pages.
-    "styles" is there only when asked for.)"),
+    "all_..." and "deep_..." what stands in tables, notes and boxes, too, but not on master pages.)"),
 
 function<ops::outline>(R"(outline(data, /)
 --
@@ -364,7 +364,8 @@ function<ops::templates>(R"(templates()
 Lists the style presets that ship with the library.
 
 Returns:
-    The presets under `presets`, each with its `name`, `description`, `font` and `page_size`.)"),
+    The presets under `presets`, each with its `name` and `description`.
+    Each has its `font` and `page_size` as well.)"),
 
 };
 // clang-format on

@@ -15,10 +15,7 @@ struct Entity {
 };
 constexpr Entity entities[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'}, {"apos", '\''}};
 
-bool is_allowed(std::uint32_t code) {
-    if (code < 0x20) return code == '\t' || code == '\n' || code == '\r';
-    return code < 0xD800 || (code > 0xDFFF && code < 0xFFFE) || (code > 0xFFFF && code < 0x110000);
-}
+bool is_character(std::uint32_t code) { return code < 0xD800 || (code > 0xDFFF && code < 0x110000); }
 
 bool decode_reference(std::string_view name, std::string& text) {
     for (const Entity& entity : entities)
@@ -28,7 +25,7 @@ bool decode_reference(std::string_view name, std::string& text) {
     name.remove_prefix(hexadecimal ? 2 : 1);
     std::uint32_t code = 0;
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), code, hexadecimal ? 16 : 10);
-    if (error != std::errc{} || end != name.data() + name.size() || !is_allowed(code)) return false;
+    if (error != std::errc{} || end != name.data() + name.size() || !is_character(code)) return false;
     append_utf8(code, text);
     return true;
 }
@@ -40,31 +37,36 @@ using Byte = std::uint8_t;
 Byte find_fault(Byte c, Byte b1, Byte b2, Byte b3) {
     const Byte continues = (c & 0xC0) == 0x80;
     const Byte must_continue = (b1 >= 0xC0) | (b2 >= 0xE0) | (b3 >= 0xF0);
-    const Byte control = (c < 0x20) & (c != '\t') & (c != '\n') & (c != '\r');
     const Byte no_lead = (c == 0xC0) | (c == 0xC1) | (c > 0xF4);
     const Byte too_long = ((b1 == 0xE0) & (c < 0xA0)) | ((b1 == 0xF0) & (c < 0x90));
     const Byte surrogate = (b1 == 0xED) & (c > 0x9F);
-    const Byte no_character = ((b1 == 0xF4) & (c > 0x8F)) | ((b2 == 0xEF) & (b1 == 0xBF) & (c > 0xBD));
-    return (continues ^ must_continue) | control | no_lead | too_long | surrogate | no_character;
+    const Byte too_large = (b1 == 0xF4) & (c > 0x8F);
+    return (continues ^ must_continue) | no_lead | too_long | surrogate | too_large;
 }
 
-/// Whether all of it is printable ASCII, as most of each part.
-bool is_plain(std::string_view text) {
-    Byte other = 0;
-    for (const char c : text) other |= static_cast<signed char>(c) < ' ';  // from 0x80 on, they are negative
-    return !other;
+/// As most of each part is.
+bool is_ascii(std::string_view text) {
+    Byte all = 0;
+    for (const char c : text) all |= static_cast<Byte>(c);
+    return all < 0x80;
+}
+
+/// The size of the character that a text starts with if XML does not allow it, else 0.
+std::size_t forbidden_size(std::string_view text) {
+    if (static_cast<Byte>(text[0]) < ' ') return !is_blank(text.substr(0, 1));
+    return text.starts_with("\xEF\xBF\xBE") || text.starts_with("\xEF\xBF\xBF") ? 3 : 0;
 }
 
 }  // namespace
 
-std::size_t find_forbidden(std::string_view text) {
+std::size_t find_broken_utf8(std::string_view text) {
     const auto at = [&](std::size_t i) { return i < text.size() ? static_cast<Byte>(text[i]) : Byte{' '}; };
     const auto fault_at = [&](std::size_t i) { return find_fault(at(i), at(i - 1), at(i - 2), at(i - 3)); };
     Byte found = fault_at(0) | fault_at(1) | fault_at(2) | fault_at(text.size());
     const Byte* bytes = reinterpret_cast<const Byte*>(text.data());
     constexpr std::size_t block = 64;
     for (std::size_t begin = 3; begin < text.size(); begin += block) {
-        if (is_plain(text.substr(begin - 3, block + 3))) continue;
+        if (is_ascii(text.substr(begin - 3, block + 3))) continue;
         for (std::size_t i = begin; i < std::min(begin + block, text.size()); ++i)
             found |= find_fault(bytes[i], bytes[i - 1], bytes[i - 2], bytes[i - 3]);
     }
@@ -72,6 +74,16 @@ std::size_t find_forbidden(std::string_view text) {
     std::size_t place = 0;
     while (!fault_at(place)) ++place;
     return place;
+}
+
+std::string strip_xml_invalid_chars(std::string_view text) {
+    std::string stripped;
+    while (!text.empty()) {
+        const std::size_t size = forbidden_size(text);
+        if (size == 0) stripped += text[0];
+        text.remove_prefix(std::max<std::size_t>(size, 1));
+    }
+    return stripped;
 }
 
 std::size_t decode_character(std::string_view raw, std::string& text) {
@@ -103,10 +115,7 @@ Escape escape_start(std::string_view text, Place place) {
         case '\t':
         case '\n': return place == Place::value ? Escape{1, " "} : Escape{0};
         case '\r': return place == Place::value ? Escape{text.starts_with("\r\n") ? 2u : 1u, " "} : Escape{1, "&#13;"};
-        case '\xEF':
-            if (text.starts_with("\xEF\xBF\xBE") || text.starts_with("\xEF\xBF\xBF")) return {3, {}, true};
-            return {0};
-        default: return {1, {}, true};
+        default: return {forbidden_size(text), {}, true};
     }
 }
 

@@ -13,11 +13,15 @@ inline constexpr std::string_view xml_blanks = " \t\r\n";
 inline bool is_blank(std::string_view text) { return text.find_first_not_of(xml_blanks) == text.npos; }
 
 /// Appends what the first character, reference or line end of `raw` stands for. Returns its size in
-/// `raw`, or 0 when it is a reference to nothing that XML knows.
+/// `raw`, or 0 when it is a reference to no character.
 std::size_t decode_character(std::string_view raw, std::string& text);
 
-/// The first byte that is broken UTF-8 or ends a character that XML does not allow; npos when there is none.
-std::size_t find_forbidden(std::string_view text);
+/// The first byte that is no UTF-8; npos when there is none.
+std::size_t find_broken_utf8(std::string_view text);
+
+/// The text without the characters that XML does not allow. Other programs write them, so they are read like all
+/// others.
+std::string strip_xml_invalid_chars(std::string_view text);
 
 /// Appends `text` as it must stand between tags, or in the quotes of an attribute's value, where line
 /// ends and tabs become blanks. Characters that XML does not allow are left out; returns how many.

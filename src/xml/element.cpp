@@ -151,8 +151,8 @@ private:
         const bool keeps_blanks = content && content->rule == keep_blanks;
         if (text.is_blank() && (!keeps_blanks || is_indentation(text))) return;
         if (fields.text()) {
-            if (std::exchange(met, true)) throw XmlError(XmlError::DuplicateField, {"$text"});
-            member<std::string>(structure, *fields.text()) = text.characters;
+            if (!std::exchange(met, true)) member<std::string>(structure, *fields.text()) = text.characters;
+            else if (fields.text_rule() != first_counts) throw XmlError(XmlError::DuplicateField, {"$text"});
         } else if (content) {
             const std::size_t found = find_row(content->alternatives, 0, "$text", local_name);
             if (found == content->alternatives.size()) return;

@@ -23,7 +23,7 @@ enum class RowRule : std::uint8_t {
     none,
     required,      ///< an attribute, or a child that holds one text, that must be there
     skip_empty,    ///< an attribute that is not written while empty
-    first_counts,  ///< a single child that may come again: further ones are passed over
+    first_counts,  ///< a single child or text that may come again: further ones are passed over
     keep_blanks,   ///< mixed content whose white space is text, unless it is indentation
 };
 inline constexpr RowRule required = RowRule::required;
@@ -260,7 +260,7 @@ public:
     void child(std::string_view name, T& member, RowRule rule = RowRule::none) {
         add(name, rule, &member, child_type<T>);
     }
-    void text(std::string& member) { text_ = offset(&member); }
+    void text(std::string& member, RowRule rule = RowRule::none) { text_ = offset(&member), text_rule_ = rule; }
     void source(SourceNode& member) { source_ = offset(&member); }
 
     /// Mixed content in document order: one name for each alternative. "$text" takes loose text,
@@ -285,6 +285,7 @@ public:
     const std::vector<Child>& children() const { return children_; }
     const std::optional<Content>& content() const { return content_; }
     std::optional<std::uint32_t> text() const { return text_; }
+    RowRule text_rule() const { return text_rule_; }
     std::optional<std::uint32_t> source() const { return source_; }
 
 private:
@@ -300,6 +301,7 @@ private:
     std::vector<Child> children_;
     std::optional<Content> content_;
     std::optional<std::uint32_t> text_, source_;  // offsets of their members
+    RowRule text_rule_ = RowRule::none;
 };
 
 template <class T>

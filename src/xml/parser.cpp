@@ -31,7 +31,7 @@ constexpr auto character_classes = [] {
     return classes;
 }();
 
-/// The source ends in a zero byte and has no other, so that every run of characters ends there.
+/// The source ends in a zero byte, and every run of characters ends at one.
 class Parser {
 public:
     Parser(const std::string& source, Arena& arena, std::string_view root_type)
@@ -86,10 +86,10 @@ private:
     }
 
     void check_characters() {
-        const std::size_t fault = find_forbidden(rest());
+        const std::size_t fault = find_broken_utf8(rest());
         if (fault == std::string_view::npos) return;
         place_ += fault;
-        fail("text that XML does not allow");
+        fail("broken UTF-8");
     }
 
     void read_prolog() {

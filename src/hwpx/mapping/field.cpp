@@ -140,24 +140,31 @@ bool is_digit(char c) { return c >= '0' && c <= '9'; }
 
 /// "www.example.org/page", as people type it. "notes/page", "report.hwp" and "readme.md" are files beside the document.
 bool is_web_host(std::string_view address) {
-    const std::string_view host = address.substr(0, address.find_first_of("/?#"));
-    const std::string_view last = host.substr(host.rfind('.') + 1);
+    const std::string host = lower_case(address.substr(0, address.find_first_of("/\\?#")));
+    const std::string last = host.substr(host.rfind('.') + 1);
     if (last.size() == host.size() || host.starts_with('.') || host.find_first_of(" @") != host.npos) return false;
     constexpr std::string_view domains[] = {"com", "net", "org", "edu", "gov", "info", "biz"};
     constexpr std::string_view files[] = {"gz", "js", "md", "ps", "py"};  // with endings as short as a country's
     const bool is_country =
         last.size() == 2 && std::ranges::all_of(last, is_letter) && std::ranges::find(files, last) == std::end(files);
-    return host.starts_with("www.") || is_country || std::ranges::find(domains, last) != std::end(domains);
+    const auto is_numeric = [](char c) { return is_digit(c) || c == '.'; };
+    const bool is_number = std::ranges::count(host, '.') == 3 && std::ranges::all_of(host, is_numeric);
+    return host.starts_with("www.") || is_country || is_number || std::ranges::find(domains, last) != std::end(domains);
+}
+
+/// A place in the document or a file beside it. What begins at the root may lead to any file, also on other machines.
+bool is_relative(std::string_view address) {
+    const std::string_view first_step = address.substr(0, address.find_first_of("/\\?#"));
+    return !address.starts_with('/') && !address.starts_with('\\') && !first_step.contains(':') &&
+           !is_web_host(address);
 }
 
 /// The address as whoever opens it may understand it: without blanks before it and controls inside. XML cannot hold
 /// all of them, and others are passed over.
 std::string understood_address(std::string address) {
+    address = strip_xml_invalid_chars(address);
     std::erase_if(address, [](unsigned char c) { return c < ' ' || c == 0x7F; });
-    address.erase(0, address.find_first_not_of(' '));
-    std::string written;
-    escape_xml_text(address, written);
-    return written;
+    return address.erase(0, address.find_first_not_of(' '));
 }
 
 /// None for one that is not safe.
@@ -170,7 +177,7 @@ std::optional<std::string> checked_address(const std::string& address) {
                               std::ranges::all_of(begin, [](char c) {
                                   return is_letter(c) || is_digit(c) || c == '+' || c == '-' || c == '.';
                               });
-    if (!names_scheme) return is_web_host(address) ? "http://" + address : address;
+    if (!names_scheme) return is_relative(understood) ? address : "http://" + address;
 
     std::string_view port = std::string_view(understood).substr(begin.size() + 1);  // "server:8080/page"
     port = port.substr(0, port.find('/'));
@@ -189,17 +196,14 @@ std::uint32_t code_of(const OpenCode<RefContentType>& type) {
     return type.is_open() ? type.raw : static_cast<std::uint32_t>(type.value);
 }
 
-/// "TARGET_TABLE", its number, or "TARGET_UNKNOWN(9)" for a number without a name.
+/// "TARGET_TABLE" or its number.
 template <class Word>
 OpenCode<Word> read_code(std::string_view text, Word otherwise) {
     if (const auto word = find_spelling<Word>(text)) return *word;
-    const bool is_named = text.ends_with(')');
-    if (is_named) text = text.substr(text.find('(') + 1, text.size() - text.find('(') - 2);
-    const auto code = read_number<std::uint8_t>(text);
-    if (!code) return otherwise;
-    for (Word word{}; !is_named && word != Word::Unknown; word = static_cast<Word>(static_cast<int>(word) + 1))
-        if (code_of(OpenCode<Word>{word}) == *code) return word;
-    return {Word::Unknown, *code};
+    const auto code = read_number<std::uint32_t>(text);
+    for (Word word{}; word != Word::Unknown; word = static_cast<Word>(static_cast<int>(word) + 1))
+        if (code == code_of(OpenCode<Word>{word})) return word;
+    return otherwise;
 }
 
 /// A parameter of a reference. Files of earlier versions have all of them in the command: "?#12;0;0;1;0;".

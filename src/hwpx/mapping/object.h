@@ -148,6 +148,18 @@ private:
 
 // ---- What objects have in common
 
+/// Where tables and charts stand unless they say otherwise: on lines of their own.
+inline ObjectPlacement block_placement() {
+    return {.treat_as_char = false, .flow_with_text = true, .horz_rel_to = ObjectRelativeTo::Column};
+}
+
+/// The same for text art and embedded charts, which have text beside them.
+inline ObjectPlacement beside_text_placement() {
+    ObjectPlacement placement = block_placement();
+    placement.text_wrap = ObjectTextWrap::Square;
+    return placement;
+}
+
 void copy_placement(auto copy, auto& object, auto& pos, auto& placement) {
     copy(object.zOrder, placement.z_order);
     copy(object.textWrap, placement.text_wrap);

@@ -5,7 +5,8 @@ namespace {
 
 void add_text(const HxText& text, std::uint32_t run, TextPositions& positions) {
     for (const HxTextPart& part : text.parts) {
-        if (std::holds_alternative<HxTextTitleMark>(part)) positions.add_control(run);
+        if (std::holds_alternative<HxTextTitleMark>(part)) positions.add_mark(run);
+        else if (const auto* characters = std::get_if<std::string>(&part)) positions.add_text(run, *characters, 1);
         else positions.add_text(run, plain_text(part));
     }
 }

@@ -4,11 +4,13 @@
 
 #include "foundation/text.h"
 #include "hwpx/mapping/metadata.h"
+#include "xml/characters.h"
 #include "zip/limits.h"
 
 namespace quirebox {
 namespace {
 
+constexpr std::size_t max_depth = 16;
 constexpr std::size_t max_properties = 256;
 constexpr std::size_t max_text = 65'536;
 
@@ -18,7 +20,7 @@ std::string text_of(const XmlNode& element) {
     std::string text;
     for (const XmlNode* child = element.first_child; child; child = child->next) text += child->text();
     if (text.size() > max_text) throw BadMetadata();
-    return text;
+    return strip_xml_invalid_chars(text);
 }
 
 std::vector<std::string> split_keywords(std::string_view text) {
@@ -40,30 +42,34 @@ void add_property(std::string_view name, std::string value, Metadata& metadata) 
     }
     if (value.empty()) return;
     if (name == "keyword") metadata.keywords = split_keywords(value);
-    else metadata.extras.insert_or_assign(std::string(name), std::move(value));
+    else metadata.extras.insert_or_assign(strip_xml_invalid_chars(name), std::move(value));
 }
 
-void read_block(const XmlNode& block, Metadata& metadata) {
+/// Titles and properties count wherever they stand.
+struct MetadataReader {
+    Metadata metadata;
     std::size_t properties = 0;
-    for (const XmlNode* child = block.first_child; child; child = child->next) {
-        if (child->is_text()) continue;
-        if (!child->name().starts_with("opf:")) throw BadMetadata();
-        if (child->local_name() == "title") {
-            if (std::string title = text_of(*child); !title.empty()) metadata.title = std::move(title);
-        } else if (child->local_name() == "meta") {
+
+    void read(const XmlNode& element, std::size_t depth, bool in_block) {
+        if (depth == max_depth || (in_block && !element.name().starts_with("opf:"))) throw BadMetadata();
+        if (element.local_name() == "title") {
+            if (std::string title = text_of(element); !title.empty()) metadata.title = std::move(title);
+        } else if (element.local_name() == "meta") {
             if (++properties > max_properties) throw BadMetadata();
-            if (const XmlAttribute* name = child->attribute("name"))
-                add_property(name->value(), text_of(*child), metadata);
+            if (const XmlAttribute* name = element.attribute("name"))
+                add_property(name->value(), text_of(element), metadata);
         }
+        for (const XmlNode* child = element.first_child; child; child = child->next)
+            if (!child->is_text()) read(*child, depth + 1, in_block || element.local_name() == "metadata");
     }
-}
+};
 
 }  // namespace
 
 Metadata read_content_metadata(const XmlDocument& content) try {
-    Metadata metadata;
-    if (const XmlNode* block = content.root().child("metadata")) read_block(*block, metadata);
-    return metadata;
+    MetadataReader reader;
+    reader.read(content.root(), 0, false);
+    return std::move(reader.metadata);
 } catch (const BadMetadata&) {
     return {};
 }

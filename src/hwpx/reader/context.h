@@ -76,6 +76,6 @@ void decode_object(const HxTextArt&, unsigned depth, DecodeContext&, RunContents
 void decode_object(const HxContainer&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
 void decode_object(const HxRunSwitch&, unsigned depth, DecodeContext&, RunContents&, const ObjectScale* = nullptr);
 
-Caption decode_caption(const HxCaption& caption, HwpUnit object_width, unsigned depth, DecodeContext& context);
+Caption decode_caption(const HxCaption& caption, unsigned depth, DecodeContext& context);
 
 }  // namespace quirebox

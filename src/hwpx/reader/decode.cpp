@@ -9,7 +9,6 @@
 #include "hwpx/reader/header.h"
 #include "hwpx/reader/package.h"
 #include "hwpx/reader/section.h"
-#include "xml/characters.h"
 #include "xml/error.h"
 
 namespace quirebox {
@@ -28,12 +27,10 @@ auto naming_part(std::string_view name, Work work) {
 ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
     ReferredParts parts;
     try {
-        std::string xml = package.read(content_entry);
-        // Some titles were taken from the text with all that is in it.
-        std::erase_if(xml, [](char c) { return c >= 0 && c < ' ' && xml_blanks.find(c) == xml_blanks.npos; });
-        const XmlDocument content(std::move(xml));
+        const XmlDocument content(package.read(content_entry));
         metadata = read_content_metadata(content);
         parts.pictures = read_manifest(content);
+        std::erase_if(parts.pictures, [](const auto& item) { return !is_picture(item.second); });
     } catch (const std::runtime_error&) {
         // Documents open without it: their parts have fixed names, and pictures are found by theirs.
     }
@@ -45,17 +42,27 @@ ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
     return parts;
 }
 
+/// A faulty one becomes empty, so that those behind it still go to their sections.
+MasterPage read_master_page(HwpxPackage& package, const std::string& name, DecodeContext context) {
+    std::optional<XmlDocument> xml;
+    try {
+        xml.emplace(package.read_xml(name));
+        return naming_part(name, [&] { return decode_master_page(xml->root(), context); });
+    } catch (const HwpxError& error) {
+        if (!xml && error.kind != HwpxError::XmlParse) throw;  // the fault is the package's
+        context.leave_out("the master page " + name + " (" + error.what() + ")");
+        return {.paragraphs = {{.runs = {Run()}}}};
+    }
+}
+
 std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& parts, HwpxDecoded& decoded) {
     std::map<std::uint64_t, std::string> entries;
     for (const std::string& name : package.archive().names())
         if (const auto number = master_page_number(name)) entries.insert_or_assign(*number, name);
 
     std::vector<MasterPage> pages;
-    for (const auto& [number, name] : entries) {
-        const XmlDocument xml = package.read_xml(name);
-        DecodeContext context{parts, decoded.warnings};
-        pages.push_back(naming_part(name, [&] { return decode_master_page(xml.root(), context); }));
-    }
+    for (const auto& [number, name] : entries)
+        pages.push_back(read_master_page(package, name, {parts, decoded.warnings}));
     return pages;
 }
 

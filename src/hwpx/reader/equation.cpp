@@ -13,7 +13,7 @@ void decode_object(const HxEquation& wire, unsigned depth, DecodeContext& contex
         .height = frame.height,
         .base_line = wire.baseLine,
         .text_color = parse_hwpx_color(wire.textColor).value_or(Color()),
-        .font = clean_name(wire.font),
+        .font = trim_control_chars(wire.font),
         .placement = std::move(frame.placement),
         .saved_id = decode_saved_id(wire.id),
     };

@@ -65,15 +65,27 @@ SourceIndex gather_sources(std::span<const Run> inside, SourceNodes& nodes) {
     return first;
 }
 
+/// Whether a run holds a control whose words are part of the line.
+bool shows_text(const Run& run) {
+    const auto shows = []<class Kind>(const Kind& kind) {
+        return requires { kind.display_text; }
+        || is_one_of<Kind, control::Hyperlink, control::Memo, control::InlinePageNumber, control::Dutmal,
+                     control::Compose>;
+    };
+    const auto* control = std::get_if<Box<Control>>(&run.content);
+    return control && std::visit(shows, **control);
+}
+
 /// Lets a control show the text in a field. It stands behind what else is there.
 void gather_text(const OpenField& field, TextFlow& flow) {
     const std::span<Run> inside = std::span(flow.runs).subspan(field.first_run);
     const auto text_run = [](const Run& run) { return is_text(run.content); };
     const auto first = std::ranges::find_if(inside, text_run);
-    const auto looks_different = [&](const Run& run) {
-        return text_run(run) && run.char_shape_id != first->char_shape_id;
+    // A control has one look and one place among the words of its line. Only links can be several.
+    const auto divides = [&](const Run& run) {
+        return text_run(run) ? run.char_shape_id != first->char_shape_id : shows_text(run);
     };
-    if (std::ranges::any_of(inside, looks_different)) {  // a control has one look, so only links can be several
+    if (std::any_of(first, inside.end(), divides)) {
         if (field.begin->type != "HYPERLINK") return lose_field(field, flow);
         return link_each_text(inside, field, flow);
     }

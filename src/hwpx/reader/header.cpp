@@ -41,7 +41,8 @@ HwpxStyleStore decode_header_xml(HxHead head) {
 
     if (list.fontfaces)
         for (const HxFontFaceGroup& group : list.fontfaces->fontface)
-            for (const HxFont& font : group.font) store.fonts.push_back({font.id, clean_name(font.face), group.lang});
+            for (const HxFont& font : group.font)
+                store.fonts.push_back({font.id, trim_control_chars(font.face), group.lang});
     if (list.paraProperties)
         for (HxParaPr& shape : list.paraProperties->paraPr) take_from_switches(shape);
     if (list.tabProperties)

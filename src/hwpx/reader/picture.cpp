@@ -1,13 +1,15 @@
 // Pictures, with what shows of them.
 #include "foundation/text.h"
+#include "hwpx/package_names.h"
 #include "hwpx/reader/shape_parts.h"
 
 namespace quirebox {
 namespace {
 
+/// Below BinData, whatever the package says: callers make file names of it.
 std::string entry_name(const std::string& item, const ReferredParts& parts) {
     const auto found = parts.pictures.find(item);
-    return found == parts.pictures.end() ? "BinData/" + item : found->second;
+    return std::string(binary_folder) + picture_name(found == parts.pictures.end() ? item : found->second);
 }
 
 OpenText<ImageFormat> format_of(const std::string& path) {
@@ -44,7 +46,7 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
     if (wire.flip) FromWire{}(*wire.flip, image.flip);
     copy_image_look(FromWire{}, *wire.img, image.look);
     if (wire.outMargin) copy_margin(FromWire{}, *wire.outMargin, image.out_margin.emplace());
-    if (wire.caption) image.caption = decode_caption(*wire.caption, frame.width, depth, context);
+    if (wire.caption) image.caption = decode_caption(*wire.caption, depth, context);
     contents.emplace_back(Box<Image>(std::move(image)));
 }
 

@@ -13,7 +13,7 @@ Kind decode_shape(const HxShape& wire, const ObjectFrame& frame, unsigned depth,
     shape.width = frame.width;
     shape.height = frame.height;
     shape.placement = unless_inline(frame.placement);
-    if (wire.caption) shape.caption = decode_caption(*wire.caption, frame.width, depth, context);
+    if (wire.caption) shape.caption = decode_caption(*wire.caption, depth, context);
     shape.style = decode_style(wire, has_inside<Kind>, context);
     return shape;
 }
@@ -36,10 +36,10 @@ std::vector<ShapePoint> scaled_points(const auto& points, const ObjectScale& sca
 
 }  // namespace
 
-Caption decode_caption(const HxCaption& wire, HwpUnit object_width, unsigned depth, DecodeContext& context) {
+Caption decode_caption(const HxCaption& wire, unsigned depth, DecodeContext& context) {
     Caption caption{.side = CaptionSide::Left};
     FromWire{}(wire.side, caption.side);
-    if (wire.width > 0 && wire.width != object_width.value) caption.width = length_of(wire.width);
+    if (wire.width > 0) caption.width = length_of(wire.width);
     if (HwpUnit::in_range(wire.gap)) caption.gap = wire.gap;
     const PathScope scope(context.path, {ParagraphPathSegment::Kind::Caption});
     caption.paragraphs = decode_sublist(wire.subList, depth, context);

@@ -13,15 +13,23 @@ double factor_of(const std::string& text) {
     return factor;
 }
 
-/// Members of a group have no sz, and a curSz of 0 unless they were resized on their own.
-HxSizeAttr shown_size(const HxGeometry& geometry, const HxObjectPlace& place) {
-    const auto is_set = [](const auto& size) { return size && (size->width != 0 || size->height != 0); };
-    if (is_set(place.sz)) return {place.sz->width, place.sz->height};
-    if (is_set(geometry.curSz)) return *geometry.curSz;
+HxSizeAttr scaled_size(const HxGeometry& geometry) {
     if (!geometry.orgSz) return {};
     if (!geometry.renderingInfo) return *geometry.orgSz;
     const HxMatrix& scale = geometry.renderingInfo->scaMatrix;
     return {scaled(geometry.orgSz->width, factor_of(scale.e1)), scaled(geometry.orgSz->height, factor_of(scale.e5))};
+}
+
+/// Members of a group have no sz, and 0 in curSz for each side that was not resized on its own.
+HxSizeAttr shown_size(const HxGeometry& geometry, const HxObjectPlace& place, bool may_be_flat) {
+    const HxSizeAttr placed = place.sz ? HxSizeAttr{place.sz->width, place.sz->height} : HxSizeAttr{};
+    if (may_be_flat && placed != HxSizeAttr{}) return placed;
+    const HxSizeAttr sizes[] = {placed, geometry.curSz.value_or(HxSizeAttr{}), scaled_size(geometry)};
+    for (const HxSizeAttr& size : sizes)
+        if (size.width > 0 && size.height > 0) return size;
+    for (const HxSizeAttr& size : sizes)
+        if (size != HxSizeAttr{}) return size;
+    return {};
 }
 
 void decode_fill(const shape::HxFillBrush& brush, ShapeStyle& style) {
@@ -52,9 +60,9 @@ std::optional<ArrowStyle> arrow_of(std::string_view type, auto copy_end) {
 }  // namespace
 
 ObjectFrame decode_frame(const HxObject& object, const HxGeometry& geometry, const HxObjectPlace& place,
-                         const ObjectScale* group) {
+                         const ObjectScale* group, bool may_be_flat) {
     const ObjectScale outer = group ? *group : ObjectScale{};
-    const HxSizeAttr size = shown_size(geometry, place);
+    const HxSizeAttr size = shown_size(geometry, place, may_be_flat);
     const HxSizeAttr drawn = geometry.orgSz.value_or(size);
     const auto ratio = [](double shown, std::int32_t drawn) { return drawn == 0 ? 1 : shown / drawn; };
 

@@ -16,12 +16,13 @@ struct ObjectFrame {
     ObjectScale scale;  ///< of its points and members
 };
 
-/// `group` is the scale of the group that holds the object, if one does.
+/// `group` is the scale of the group that holds the object, if one does. What may be flat can show with a side of 0.
 ObjectFrame decode_frame(const HxObject& object, const HxGeometry& geometry, const HxObjectPlace& place,
-                         const ObjectScale* group);
+                         const ObjectScale* group, bool may_be_flat = false);
 template <class Drawing>
 ObjectFrame decode_frame(const Drawing& drawing, const ObjectScale* group) {
-    return decode_frame(drawing, drawing, drawing, group);
+    return decode_frame(drawing, drawing, drawing, group,
+                        is_one_of<Drawing, HxLine, HxConnectLine, HxCurve, HxContainer>);
 }
 
 /// Keeps the words of an element that the model's object has no place for, in a box behind the object.

@@ -105,7 +105,7 @@ void decode_object(const HxTable& wire, unsigned depth, DecodeContext& context, 
 
     const HxTableSz size = wire.sz.value_or(HxTableSz{});
     table.width = saved_length(size.width, "table width");
-    if (wire.caption) table.caption = decode_caption(*wire.caption, table.width.value_or(HwpUnit()), depth, context);
+    if (wire.caption) table.caption = decode_caption(*wire.caption, depth, context);
     table.page_break = decode_word<TablePageBreak>(wire.pageBreak, "table pageBreak").value_or(TablePageBreak::Cell);
     table.repeat_header = wire.repeatHeader != 0;
     table.cell_spacing = decode_spacing(wire.cellSpacing);

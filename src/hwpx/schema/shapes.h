@@ -47,7 +47,7 @@ void fields(HxRect& s, V& v) {
     v.child("hc:pt2", s.pt2);
     v.child("hc:pt3", s.pt3);
     fields_of<HxObjectPlace>(s, v);
-    v.child("hp:shapeComment", s.shapeComment);
+    v.child("hp:shapeComment", s.shapeComment, first_counts);
 }
 
 struct HxEllipse : HxShape {

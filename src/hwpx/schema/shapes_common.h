@@ -163,9 +163,17 @@ struct HxShapeComment {
 };
 template <class V>
 void fields(HxShapeComment& s, V& v) {
+    v.text(s.text, first_counts);  // nobody asks for it, so a line break within cannot stop a document
+}
+
+struct HxScript {
+    std::string text;
+    bool operator==(const HxScript&) const = default;
+};
+template <class V>
+void fields(HxScript& s, V& v) {
     v.text(s.text);
 }
-using HxScript = HxShapeComment;
 
 struct HxDrawText {
     std::uint32_t lastWidth = 0;
@@ -222,7 +230,7 @@ struct HxShapePlace : HxObjectPlace {
 template <class V>
 void fields(HxShapePlace& s, V& v) {
     fields_of<HxObjectPlace>(s, v);
-    v.child("hp:shapeComment", s.shapeComment);
+    v.child("hp:shapeComment", s.shapeComment, first_counts);
     v.child("hp:caption", s.caption);
 }
 

@@ -94,7 +94,7 @@ void fields(HxEquation& s, V& v) {
     v.attr("font", s.font);
     fields_of<HxObjectPlace>(s, v);
     v.child("hp:caption", s.caption);
-    v.child("hp:shapeComment", s.shapeComment);
+    v.child("hp:shapeComment", s.shapeComment, first_counts);
     v.child("hp:script", s.script);
 }
 
@@ -156,7 +156,7 @@ void fields(HxRunDefault& s, V& v) {
 /// A chart, and what programs show that do not know charts.
 struct HxRunSwitch {
     std::optional<HxRunCase> case_;
-    std::optional<HxRunDefault> default_;
+    std::optional<Later<HxRunDefault>> default_;  ///< no reader looks at it
     bool operator==(const HxRunSwitch&) const = default;
 };
 template <class V>

@@ -129,12 +129,13 @@ void fields(HxGradation& s, V& v) {
     v.child("hc:color", s.color);
 }
 
-/// What every object in the text says about itself: the attributes that its element begins with.
+/// What every object in the text says about itself: the attributes that its element begins with. The numbers are
+/// texts, so that an odd one cannot stop a document.
 struct HxObject {
     std::string id;
     std::string zOrder = "0";
     std::string numberingType, textWrap, textFlow;
-    std::uint32_t lock = 0;
+    std::string lock = "0";
     std::string dropcapstyle;
     bool operator==(const HxObject&) const = default;
 };

@@ -67,12 +67,10 @@ HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& 
 }
 
 HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned, EncodeContext& context) {
-    ObjectPlacement beside_text = block_placement();
-    beside_text.text_wrap = ObjectTextWrap::Square;
     check_chart_xml(chart.chart_xml);
-    HxRunSwitch wire =
-        encode_switch(chart, {next_entry(context), chart.chart_xml}, chart.placement.value_or(beside_text), context);
-    wire.default_ = HxRunDefault{encode_fallback(chart, *wire.case_->chart, context)};
+    HxRunSwitch wire = encode_switch(chart, {next_entry(context), chart.chart_xml},
+                                     chart.placement.value_or(beside_text_placement()), context);
+    wire.default_ = Box(HxRunDefault{encode_fallback(chart, *wire.case_->chart, context)});
     return wire;
 }
 

@@ -81,6 +81,7 @@ HxCompose encode_characters(const control::Compose& compose) {
     HxCompose wire;
     copy_compose(ToWire{}, wire, compose);
     for (const std::uint32_t shape : compose.char_pr_ids) wire.charPr.push_back({shape});
+    wire.charPr.resize(10, {UINT32_MAX});  // the format has this many; the largest number stands for none
     wire.charPrCnt = static_cast<std::uint32_t>(wire.charPr.size());
     return wire;
 }

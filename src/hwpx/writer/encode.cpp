@@ -71,6 +71,8 @@ HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& 
     EncodeContext context;
     context.write_saved_lines = wish.saved_lines;
     for (const ManifestItem& item : items) context.picture_ids.emplace(item.entry, item.id);
+    // A tree may also name a picture by its id: "BinData/image1".
+    for (const ManifestItem& item : items) context.picture_ids.emplace(std::string(binary_folder) + item.id, item.id);
     for_each_object_id(document, [&](ObjectId id) { context.ids.reserve(id.value); });
     const std::optional<BeginNum> first_numbers =
         document.sections.empty() ? std::nullopt : document.sections[0].begin_num;

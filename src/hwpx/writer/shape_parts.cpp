@@ -55,10 +55,6 @@ void encode_identity(HxShapeHead& head, const std::optional<ObjectId>& id, const
     head.instid = encode_id(instance, context);
 }
 
-ObjectPlacement block_placement() {
-    return {.treat_as_char = false, .flow_with_text = true, .horz_rel_to = ObjectRelativeTo::Column};
-}
-
 std::string_view drawing_numbering(const std::optional<ObjectPlacement>& placement) {
     return placement && !placement->treat_as_char ? "PICTURE" : "NONE";
 }

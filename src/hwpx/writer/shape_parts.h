@@ -30,9 +30,6 @@ void encode_place(auto& wire, std::string_view numbering, HwpUnit width, HwpUnit
     copy_placement(ToWire{}, wire, wire.pos.emplace(), placement);
 }
 
-/// Where objects stand by default that take the full width: on lines of their own.
-ObjectPlacement block_placement();
-
 /// Drawings are counted as pictures unless they stand in the text like a character.
 std::string_view drawing_numbering(const std::optional<ObjectPlacement>& placement);
 

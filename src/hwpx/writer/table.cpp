@@ -49,16 +49,35 @@ std::int32_t common_height(const TableRow& row) {
     return is_set ? 0 : row.height.value_or(0).value;
 }
 
+/// What a row says of itself alone. Readers give it the height of its highest cell, which may be that of several rows.
+HwpUnit own_height(const TableRow& row) {
+    const auto explains = [&](const TableCell& cell) { return cell.row_span > 1 && cell.height == row.height; };
+    return std::ranges::any_of(row.cells, explains) ? HwpUnit() : row.height.value_or(0);
+}
+
+/// The least height in which each cell finds room within the rows that it spans.
+std::int64_t height_of(const std::vector<TableRow>& rows) {
+    std::vector<std::int64_t> edges(rows.size() + 1);  // above each row and below the last
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const std::int32_t own = std::max(own_height(rows[i]).value, 0);
+        edges[i + 1] = std::max(edges[i + 1], edges[i] + own);
+        for (const TableCell& cell : rows[i].cells) {
+            const std::int32_t needed = cell.height > HwpUnit() ? cell.height->value
+                                        : own                   ? own
+                                                                : default_row_height.value;
+            std::int64_t& bottom = edges[std::clamp(i + cell.row_span, i + 1, rows.size())];
+            bottom = std::max(bottom, edges[i] + needed);
+        }
+    }
+    return edges.back();
+}
+
 /// The saved height, or else that of the rows.
 HwpUnit height_of(const Table& table) {
-    if (table.layout_cache && table.layout_cache->saved_sz_height) return *table.layout_cache->saved_sz_height;
-    std::int64_t height = 0;
-    for (const TableRow& row : table.rows) {
-        std::optional<HwpUnit> highest = row.height;
-        for (const TableCell& cell : row.cells) highest = std::max(highest, cell.height);
-        height += highest.value_or(default_row_height).value;
-    }
-    return length_of(height);
+    if (table.layout_cache && table.layout_cache->saved_sz_height > HwpUnit())
+        return *table.layout_cache->saved_sz_height;
+    const std::int64_t height = height_of(table.rows);
+    return height > 0 ? HwpUnit(std::min<std::int64_t>(height, HwpUnit::max)) : default_row_height;
 }
 
 HxTableCell encode_cell(const TableCell& cell, const HxTable& table, unsigned depth, EncodeContext& context) {

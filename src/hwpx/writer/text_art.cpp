@@ -18,7 +18,8 @@ HxTextArt encode_object(const control::TextArt& art, unsigned, EncodeContext& co
     encode_corners(wire, drawn, drawn);
     wire.textartPr = {.fontType = "TTF", .shadow = shape::HxShadow{"NONE", "#000000"}};
     copy_text_art(ToWire{}, *wire.textartPr, art);
-    encode_place(wire, "PICTURE", art.width, art.height, art.placement.value_or(ObjectPlacement{}), {56, 56, 0, 0});
+    encode_place(wire, "PICTURE", art.width, art.height, art.placement.value_or(beside_text_placement()),
+                 {56, 56, 0, 0});
     wire.text = replace_line_ends(art.text, visible_line_end);
     encode_identity(wire, {}, art.inst_id, context);
     wire.shapeComment = HxShapeComment{"글맵시"};

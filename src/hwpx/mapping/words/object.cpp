@@ -1,11 +1,12 @@
 #include "hwpx/mapping/words/object.h"
 
+#include "core/error.h"
 #include "foundation/spellings.h"
 #include "hwpx/mapping/words/style.h"
 
 namespace quirebox {
 
-// Nobody shows errors with lists of these spellings, hence the empty texts.
+// Nobody shows errors with lists of most of these spellings, hence the empty texts.
 // clang-format off
 template <> constexpr Spellings spellings<BarShape>{"", {"box", "cylinder", "cone", "pyramid"}};
 template <> constexpr Spellings spellings<CaptionSide>{"", {"LEFT", "RIGHT", "TOP", "BOTTOM"}};
@@ -15,8 +16,9 @@ template <> constexpr Spellings spellings<DutmalPosition>{"", {"TOP", "BOTTOM", 
 template <> constexpr Spellings spellings<InlinePageKind>{"", {"PAGE", "TOTAL_PAGE"}};
 template <> constexpr Spellings spellings<LegendPosition>{"", {"r", "b", "t", "l"}};
 template <> constexpr Spellings spellings<LineStyle>{
-    "", {"SOLID Solid solid", "DASH Dash dash", "DOT Dot dot", "DASH_DOT DashDot dash_dot",
-         "DASH_DOT_DOT DashDotDot dash_dot_dot", "NONE None none"}};
+    "SOLID, DASH, DOT, DASH_DOT, DASH_DOT_DOT, NONE",
+    {"SOLID Solid solid", "DASH Dash dash", "DOT Dot dot", "DASH_DOT DashDot dash_dot",
+     "DASH_DOT_DOT DashDotDot dash_dot_dot", "NONE None none"}};
 template <> constexpr Spellings spellings<LineWrap>{"", {"BREAK", "SQUEEZE", "KEEP"}};
 template <> constexpr Spellings spellings<NewNumberKind>{
     "", {"PAGE", "FOOTNOTE", "ENDNOTE", "PICTURE", "TABLE", "EQUATION"}};
@@ -44,6 +46,14 @@ SPELLED(RadarStyle);
 SPELLED(ScatterStyle);
 SPELLED(TablePageBreak);
 SPELLED(TableVerticalAlign);
+
+template <>
+LineStyle parse_spelling<LineStyle>(std::string_view text) {
+    if (const auto style = find_spelling<LineStyle>(text)) return *style;
+    throw CoreError(CoreError::InvalidStructure,
+                    {"LineStyle", "unknown line style '" + std::string(text) +
+                                      "', valid: " + std::string(spellings<LineStyle>.valid)});
+}
 
 std::optional<Color> read_color(std::string_view text) { return text == "none" ? no_color : parse_hwpx_color(text); }
 std::string write_color(Color color) { return color == no_color ? "none" : color.fmt_hex(); }

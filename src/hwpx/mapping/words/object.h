@@ -10,6 +10,10 @@
 
 namespace quirebox {
 
+/// Throws CoreError, unlike the others.
+template <>
+LineStyle parse_spelling<LineStyle>(std::string_view text);
+
 /// A colour of a drawing; "none" is no_color. None for whatever is no colour.
 std::optional<Color> read_color(std::string_view text);
 std::string write_color(Color color);

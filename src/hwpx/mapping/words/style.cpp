@@ -5,6 +5,7 @@
 
 #include "foundation/spellings.h"
 #include "foundation/text.h"
+#include "xml/characters.h"
 
 namespace quirebox {
 
@@ -56,11 +57,13 @@ std::optional<HwpUnit> parse_line_width(std::string_view text) {
     return HwpUnit::from_mm(*millimetres);
 }
 
+std::string trim_control_chars(std::string_view name) { return clean_name(strip_xml_invalid_chars(name)); }
+
 std::string clean_name(std::string_view name) {
     std::string clean;
     for (std::size_t i = 0; i < name.size(); ++i) {
         const auto byte = static_cast<unsigned char>(name[i]);
-        // Of the control characters, XML can hold these and U+0080 to U+009F. Its writer drops and counts the others.
+        // Of the control characters, XML can hold these and U+0080 to U+009F.
         const bool wide_control = byte == 0xC2 && i + 1 < name.size() && static_cast<unsigned char>(name[i + 1]) < 0xA0;
         if (wide_control) ++i;
         if (wide_control || byte == '\t' || byte == '\n' || byte == '\r' || byte == 0x7F ||

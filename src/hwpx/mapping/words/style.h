@@ -18,6 +18,8 @@ std::optional<Color> parse_hwpx_color(std::string_view text);
 std::optional<HwpUnit> parse_line_width(std::string_view text);
 
 /// A name without blanks and control characters around it and without control characters inside.
+std::string trim_control_chars(std::string_view name);
+/// The same, but those that XML cannot hold are left for its writer to drop and count.
 std::string clean_name(std::string_view name);
 
 }  // namespace quirebox

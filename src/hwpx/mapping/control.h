@@ -1,5 +1,4 @@
-// Which members of wire structures and of the model say the same about the smaller controls. As in object.h,
-// each list serves both directions.
+// Which members of wire structures and of the model say the same about the smaller controls.
 #pragma once
 
 #include "hwpx/mapping/object.h"

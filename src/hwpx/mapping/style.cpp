@@ -2,131 +2,76 @@
 
 #include <algorithm>
 #include <bit>
-#include <concepts>
 
 #include "foundation/text.h"
+#include "hwpx/mapping/copy.h"
 #include "hwpx/mapping/words/style.h"
 
 namespace quirebox {
-namespace {
+inline namespace {  // so that FromWire and ToWire find copy_fields
 
 constexpr std::uint32_t usual_border_fill = 2;  // of characters; the store has none for it
 constexpr std::uint32_t no_char_shape = 0xFFFFFFFF;
 
-/// Copies one field. The header's side comes first, wherever the value goes.
-struct FieldCopy {
-    bool reading;
+// ---- Values with a form of their own
 
-    template <class T>
-    void operator()(T& header, T& value) const {
-        if (reading) value = header;
-        else header = value;
-    }
-    void operator()(std::uint32_t& header, bool& flag) const {
-        if (reading) flag = header != 0;
-        else header = flag;
-    }
-    void operator()(std::optional<std::uint32_t>& header, bool& flag) const {
-        if (!reading) header = flag;
-        else if (header) flag = *header != 0;
-    }
-    void operator()(std::string& header, bool& flag) const {
-        if (reading) flag = trimmed(header) == "1" || equal_but_for_case(trimmed(header), "true");
-        else header = flag ? "1" : "0";
-    }
-    void operator()(std::uint32_t& header, std::uint64_t& id) const {
-        if (reading) id = header;
-        else header = static_cast<std::uint32_t>(id);
-    }
-    void operator()(std::uint32_t& header, std::int32_t& value) const {
-        if (reading) value = static_cast<std::int32_t>(std::min<std::uint32_t>(header, INT32_MAX));
-        else header = std::max(value, 0);
-    }
-    template <std::integral T>
-    void operator()(T& header, HwpUnit& length) const {
-        if (reading) length = HwpUnit::in_range(header) ? HwpUnit(header) : HwpUnit();
-        else header = std::is_signed_v<T> ? length.value : std::max(length.value, 0);
-    }
-    void operator()(std::optional<HxUnitValue>& header, HwpUnit& length) const {
-        if (!reading) header = {length.value, "HWPUNIT"};
-        else if (header) (*this)(header->value, length);
-    }
-    template <describe::Enumeration Enum>
-    void operator()(std::string& header, Enum& value) const {
-        if (reading) value = find_spelling<Enum>(upper_case(header)).value_or(Enum{});
-        else header = wire_name(value);
-    }
-    template <describe::Enumeration Enum>
-    void operator()(bool& marker, Enum& value) const {
-        static_assert(describe::names<Enum>.list.size() == 2);
-        if (reading) value = static_cast<Enum>(marker);
-        else marker = value != Enum{};
-    }
-    void operator()(std::string& header, Color& color) const {
-        if (reading) color = parse_hwpx_color(header).value_or(Color());
-        else header = color.fmt_hex();
-    }
-    /// Black is as good as no colour.
-    void operator()(std::string& header, std::optional<Color>& color, std::string_view none) const {
-        if (!reading) header = color.value_or(Color()) == Color() ? none : color->fmt_hex();
-        else if (color = parse_hwpx_color(header); color == Color()) color.reset();
-    }
-    /// One value for all languages.
-    void operator()(std::optional<HxLangValues>& header, std::int32_t& value) const {
-        if (!reading) header = {value, value, value, value, value, value, value};
-        else if (header) value = header->hangul;
-    }
-    /// The same, and one for each language where they differ.
-    void operator()(std::optional<HxLangValues>& header, std::int32_t& value,
-                    std::optional<LanguageValues>& by_language) const {
-        (*this)(header, value);
-        if (reading && header) by_language = unless_alike(std::bit_cast<LanguageValues>(*header));
-        if (!reading && by_language) header = std::bit_cast<HxLangValues>(*by_language);
-    }
+/// Unlike those of drawings, these colours cannot be "none".
+void copy_color(auto copy, std::string& header, Color& color) {
+    if (copy.reading) color = parse_hwpx_color(header).value_or(Color());
+    else header = color.fmt_hex();
+}
 
-    /// The child to copy from or to; null when the header has none.
-    template <class T>
-    T* child(std::optional<T>& header) const {
-        if (!reading) header.emplace();
-        return header ? &*header : nullptr;
+/// Black is as good as no colour.
+void copy_color(auto copy, std::string& header, std::optional<Color>& color, std::string_view none) {
+    if (!copy.reading) header = color.value_or(Color()) == Color() ? none : color->fmt_hex();
+    else if (color = parse_hwpx_color(header); color == Color()) color.reset();
+}
+
+void copy_length(auto copy, std::optional<HxUnitValue>& header, HwpUnit& length) {
+    if (auto* number = copy.child(header)) {
+        copy(number->value, length);
+        number->unit = "HWPUNIT";
     }
-    template <class T, class Value>
-    void child(std::optional<T>& header, std::optional<Value>& value) const {
-        if (reading && header) copy_fields(*this, *header, value.emplace());
-        if (!reading && value) copy_fields(*this, header.emplace(), *value);
-    }
-    template <class T, class Value>
-    void list(std::vector<T>& header, std::vector<Value>& values) const {
-        if (reading) values.resize(header.size());
-        else header.resize(values.size());
-        for (std::size_t i = 0; i < header.size(); ++i) copy_fields(*this, header[i], values[i]);
-    }
-};
+}
+
+/// One value for all languages.
+void copy_languages(auto copy, std::optional<HxLangValues>& header, std::int32_t& value) {
+    if (!copy.reading) header = {value, value, value, value, value, value, value};
+    else if (header) value = header->hangul;
+}
+
+/// The same, and one for each language where they differ.
+void copy_languages(auto copy, std::optional<HxLangValues>& header, std::int32_t& value,
+                    std::optional<LanguageValues>& by_language) {
+    copy_languages(copy, header, value);
+    if (copy.reading && header) by_language = unless_alike(std::bit_cast<LanguageValues>(*header));
+    if (!copy.reading && by_language) header = std::bit_cast<HxLangValues>(*by_language);
+}
 
 // ---- Borders
 
-void copy_fields(FieldCopy copy, HxBorderLine& header, HwpxBorderLine& line) {
+void copy_fields(auto copy, HxBorderLine& header, HwpxBorderLine& line) {
     copy(header.type, line.line_type);
     copy(header.width, line.width);
     copy(header.color, line.color);
 }
 
-void copy_fields(FieldCopy copy, HxDiagonalBorder& header, HwpxDiagonalLine& line) {
+void copy_fields(auto copy, HxDiagonalBorder& header, HwpxDiagonalLine& line) {
     copy(header.type, line.border_type);
     copy(header.Crooked, line.crooked);
     copy(header.isCounter, line.is_counter);
 }
 
-void copy_fields(FieldCopy copy, header::HxWinBrush& header, HwpxFill& fill) {
+void copy_fields(auto copy, header::HxWinBrush& header, HwpxFill& fill) {
     auto& brush = std::get<WinBrush>(fill);
     copy(header.faceColor, brush.face_color);
     copy(header.hatchColor, brush.hatch_color);
     copy(header.alpha, brush.alpha);
 }
 
-void copy_fields(FieldCopy copy, HxGradColor& header, Color& color) { copy(header.value, color); }
+void copy_fields(auto copy, HxGradColor& header, Color& color) { copy_color(copy, header.value, color); }
 
-void copy_fields(FieldCopy copy, HxGradation& header, HwpxGradientFill& fill) {
+void copy_fields(auto copy, HxGradation& header, HwpxGradientFill& fill) {
     copy(header.type, fill.gradient_type);
     copy(header.angle, fill.angle);
     copy(header.centerX, fill.center_x);
@@ -138,7 +83,7 @@ void copy_fields(FieldCopy copy, HxGradation& header, HwpxGradientFill& fill) {
     header.colorNum = static_cast<std::int32_t>(header.color.size());
 }
 
-void copy_fields(FieldCopy copy, header::HxImgBrush& header, HwpxImageFill& fill) {
+void copy_fields(auto copy, header::HxImgBrush& header, HwpxImageFill& fill) {
     copy(header.mode, fill.mode);
     auto& image = *copy.child(header.img);
     copy(image.binaryItemIDRef, fill.binary_item_id_ref);
@@ -149,7 +94,7 @@ void copy_fields(FieldCopy copy, header::HxImgBrush& header, HwpxImageFill& fill
 }
 
 /// One brush counts: the first in the header, the last in the store.
-void copy_brush(FieldCopy copy, header::HxFillBrush& header, HwpxBorderFill& fill) {
+void copy_brush(auto copy, header::HxFillBrush& header, HwpxBorderFill& fill) {
     const bool is_solid = copy.reading ? header.winBrush.has_value() : !fill.gradient_fill && !fill.image_fill;
     const bool is_gradient = copy.reading ? header.gradation.has_value() : !fill.image_fill;
     if (is_solid) {
@@ -163,12 +108,12 @@ void copy_brush(FieldCopy copy, header::HxFillBrush& header, HwpxBorderFill& fil
 }
 
 /// A diagonal has its kind twice in the store. The one in the line counts, unless it says that there is none.
-void copy_diagonal(FieldCopy copy, HxDiagonalBorder& header, HwpxDiagonalLine& line, std::string& type) {
+void copy_diagonal(auto copy, HxDiagonalBorder& header, HwpxDiagonalLine& line, std::string& type) {
     copy_fields(copy, header, line);
     if (copy.reading || header.type == "NONE") copy(header.type, type);
 }
 
-void copy_fields(FieldCopy copy, HxBorderFill& header, HwpxBorderFill& fill) {
+void copy_fields(auto copy, HxBorderFill& header, HwpxBorderFill& fill) {
     copy(header.id, fill.id);
     copy(header.threeD, fill.three_d);
     copy(header.shadow, fill.shadow);
@@ -187,7 +132,7 @@ void copy_fields(FieldCopy copy, HxBorderFill& header, HwpxBorderFill& fill) {
 
 // ---- Characters
 
-void copy_fields(FieldCopy copy, HxFontRef& header, HwpxFontRef& fonts) {
+void copy_fields(auto copy, HxFontRef& header, HwpxFontRef& fonts) {
     copy(header.hangul, fonts.hangul);
     copy(header.latin, fonts.latin);
     copy(header.hanja, fonts.hanja);
@@ -197,28 +142,28 @@ void copy_fields(FieldCopy copy, HxFontRef& header, HwpxFontRef& fonts) {
     copy(header.user, fonts.user);
 }
 
-void copy_fields(FieldCopy copy, HxCharPr& header, HwpxCharShape& shape) {
+void copy_fields(auto copy, HxCharPr& header, HwpxCharShape& shape) {
     copy(header.height, shape.height);
-    copy(header.textColor, shape.text_color);
-    copy(header.shadeColor, shape.shade_color, "none");
+    copy_color(copy, header.textColor, shape.text_color);
+    copy_color(copy, header.shadeColor, shape.shade_color, "none");
     copy(header.useFontSpace, shape.use_font_space);
     copy(header.useKerning, shape.use_kerning);
     copy(header.symMark, shape.emphasis);
     if (auto* fonts = copy.child(header.fontRef)) copy_fields(copy, *fonts, shape.font_ref);
-    copy(header.ratio, shape.ratio, shape.ratio_by_language);
-    copy(header.spacing, shape.spacing, shape.spacing_by_language);
-    copy(header.relSz, shape.rel_sz);
-    copy(header.offset, shape.char_offset);
+    copy_languages(copy, header.ratio, shape.ratio, shape.ratio_by_language);
+    copy_languages(copy, header.spacing, shape.spacing, shape.spacing_by_language);
+    copy_languages(copy, header.relSz, shape.rel_sz);
+    copy_languages(copy, header.offset, shape.char_offset);
     copy(header.bold, shape.bold);
     copy(header.italic, shape.italic);
     if (auto* underline = copy.child(header.underline)) {
         copy(underline->type, shape.underline_type);
         copy(underline->shape, shape.underline_shape);
-        copy(underline->color, shape.underline_color, "#000000");
+        copy_color(copy, underline->color, shape.underline_color, "#000000");
     }
     if (auto* strikeout = copy.child(header.strikeout)) {
         copy(strikeout->shape, shape.strikeout_shape);
-        copy(strikeout->color, shape.strikeout_color, "#000000");
+        copy_color(copy, strikeout->color, shape.strikeout_color, "#000000");
     }
     if (auto* outline = copy.child(header.outline)) copy(outline->type, shape.outline_type);
     if (auto* shadow = copy.child(header.shadow)) copy(shadow->type, shape.shadow_type);
@@ -240,7 +185,7 @@ void copy_fields(FieldCopy copy, HxCharPr& header, HwpxCharShape& shape) {
 
 // ---- Paragraphs
 
-void copy_border(FieldCopy copy, HxBorder& header, HwpxParaShape& shape) {
+void copy_border(auto copy, HxBorder& header, HwpxParaShape& shape) {
     std::uint64_t id = shape.border_fill_id.value_or(0);
     copy(header.borderFillIDRef, id);
     if (copy.reading && id != 0) shape.border_fill_id = id;
@@ -250,7 +195,7 @@ void copy_border(FieldCopy copy, HxBorder& header, HwpxParaShape& shape) {
     copy(header.offsetBottom, shape.border_offsets.bottom);
 }
 
-void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
+void copy_fields(auto copy, HxParaPr& header, HwpxParaShape& shape) {
     copy(header.tabPrIDRef, shape.tab_pr_id_ref);
     copy(header.condense, shape.condense);
     copy(header.snapToGrid, shape.snap_to_grid);
@@ -262,11 +207,11 @@ void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
         copy(heading->level, shape.heading_level);
     }
     if (auto* margin = copy.child(header.margin)) {
-        copy(margin->intent, shape.indent);
-        copy(margin->left, shape.margin_left);
-        copy(margin->right, shape.margin_right);
-        copy(margin->prev, shape.spacing_before);
-        copy(margin->next, shape.spacing_after);
+        copy_length(copy, margin->intent, shape.indent);
+        copy_length(copy, margin->left, shape.margin_left);
+        copy_length(copy, margin->right, shape.margin_right);
+        copy_length(copy, margin->prev, shape.spacing_before);
+        copy_length(copy, margin->next, shape.spacing_after);
     }
     if (auto* spacing = copy.child(header.lineSpacing)) {
         copy(spacing->type, shape.line_spacing_type);
@@ -301,21 +246,21 @@ void copy_fields(FieldCopy copy, HxParaPr& header, HwpxParaShape& shape) {
 
 // ---- Tabs, numberings, bullets, styles
 
-void copy_fields(FieldCopy copy, HxTabItem& header, TabStop& stop) {
+void copy_fields(auto copy, HxTabItem& header, TabStop& stop) {
     copy(header.pos, stop.position);
     copy(header.type, stop.align);
     copy(header.leader, stop.leader);
     if (copy.reading) stop.leader = upper_case(stop.leader);
 }
 
-void copy_fields(FieldCopy copy, HxTabPr& header, TabDef& tab) {
+void copy_fields(auto copy, HxTabPr& header, TabDef& tab) {
     copy(header.id, tab.id);
     copy(header.autoTabLeft, tab.auto_tab_left);
     copy(header.autoTabRight, tab.auto_tab_right);
     copy.list(header.tabItem, tab.stops);
 }
 
-void copy_fields(FieldCopy copy, HxBulletParaHead& header, ParaHead& head) {
+void copy_fields(auto copy, HxBulletParaHead& header, ParaHead& head) {
     copy(header.level, head.level);
     copy(header.autoIndent, head.auto_indent);
     copy(header.widthAdjust, head.width_adjust);
@@ -332,19 +277,19 @@ void copy_fields(FieldCopy copy, HxBulletParaHead& header, ParaHead& head) {
     }
 }
 
-void copy_fields(FieldCopy copy, HxParaHead& header, ParaHead& head) {
+void copy_fields(auto copy, HxParaHead& header, ParaHead& head) {
     copy_fields(copy, static_cast<HxBulletParaHead&>(header), head);
     copy(header.start, head.start);
     header.useInstWidth = 1;
 }
 
-void copy_fields(FieldCopy copy, HxNumbering& header, NumberingDef& numbering) {
+void copy_fields(auto copy, HxNumbering& header, NumberingDef& numbering) {
     copy(header.id, numbering.id);
     copy(header.start, numbering.start);
     copy.list(header.paraHead, numbering.levels);
 }
 
-void copy_fields(FieldCopy copy, HxBullet& header, BulletDef& bullet) {
+void copy_fields(auto copy, HxBullet& header, BulletDef& bullet) {
     copy(header.id, bullet.id);
     copy(header.char_, bullet.bullet_char);
     copy(header.checkedChar, bullet.checked_char);
@@ -359,7 +304,7 @@ void copy_fields(FieldCopy copy, HxBullet& header, BulletDef& bullet) {
     else head.level = std::max(head.level, 1U) - 1;
 }
 
-void copy_fields(FieldCopy copy, HxStyle& header, HwpxStyle& style) {
+void copy_fields(auto copy, HxStyle& header, HwpxStyle& style) {
     copy(header.id, style.id);
     copy(header.type, style.style_type);
     copy(header.name, style.name);
@@ -373,18 +318,14 @@ void copy_fields(FieldCopy copy, HxStyle& header, HwpxStyle& style) {
 
 /// One of the header's tables, which is not there when the store has nothing for it.
 template <class Table, class Item, class Value>
-void copy_table(FieldCopy copy, std::optional<Table>& table, std::vector<Item> Table::*items,
-                std::vector<Value>& values) {
+void copy_table(auto copy, std::optional<Table>& table, std::vector<Item> Table::*items, std::vector<Value>& values) {
     if (!copy.reading && !values.empty()) table.emplace();
     if (!table) return;
     copy.list((*table).*items, values);
     table->itemCnt = static_cast<std::uint32_t>(values.size());
 }
 
-}  // namespace
-
-void copy_styles(CopyTo side, HxRefList& header, HwpxStyleStore& store) {
-    const FieldCopy copy{side == CopyTo::store};
+void copy_tables(auto copy, HxRefList& header, HwpxStyleStore& store) {
     copy_table(copy, header.borderFills, &HxBorderFills::borderFill, store.border_fills);
     copy_table(copy, header.charProperties, &HxCharProperties::charPr, store.char_shapes);
     copy_table(copy, header.tabProperties, &HxTabProperties::tabPr, store.tabs);
@@ -392,6 +333,13 @@ void copy_styles(CopyTo side, HxRefList& header, HwpxStyleStore& store) {
     copy_table(copy, header.bullets, &HxBullets::bullet, store.bullets);
     copy_table(copy, header.paraProperties, &HxParaProperties::paraPr, store.para_shapes);
     copy_table(copy, header.styles, &HxStyles::style, store.styles);
+}
+
+}  // namespace
+
+void copy_styles(CopyTo side, HxRefList& header, HwpxStyleStore& store) {
+    if (side == CopyTo::store) copy_tables(FromWire{.any_case = true}, header, store);
+    else copy_tables(ToWire{}, header, store);
 }
 
 }  // namespace quirebox

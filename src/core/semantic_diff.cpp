@@ -16,7 +16,7 @@ namespace quirebox {
 EXCHANGE(FieldValueChange);
 EXCHANGE(CellChange);
 EXCHANGE(ParagraphChange);
-EXCHANGE(StructureChange);
+EXCHANGE(StructureCount);
 EXCHANGE(RawDifference);
 EXCHANGE(SemanticDiff);
 
@@ -56,7 +56,7 @@ struct RawList {
 using FieldValues = std::map<std::string, std::vector<std::string>>;
 
 /// Takes the values out of the paragraphs, so that only what else changed there is left to compare.
-FieldValues take_field_values(Document& document) {
+FieldValues blank_click_here_values(Document& document) {
     FieldValues values;
     for_each_run(document, [&](Paragraph&, Run& run, const RunPlace& at) {
         auto* control = std::get_if<Box<Control>>(&run.content);
@@ -194,7 +194,7 @@ SemanticDiff diff_semantic(Document base, Document revised, std::vector<RawDiffe
     // One new object changes the numbers of others that have nothing to do with it.
     strip_z_orders(base);
     strip_z_orders(revised);
-    changes.field_values = compare_fields(take_field_values(base), take_field_values(revised));
+    changes.field_values = compare_fields(blank_click_here_values(base), blank_click_here_values(revised));
     if (base.metadata != revised.metadata)
         comparison.raw.add({"$.metadata", first_difference(base.metadata, revised.metadata)});
 

@@ -36,8 +36,8 @@ struct ParagraphChange {
     FIELD(std::optional<std::string>, after, nullable, "");
 };
 
-struct StructureChange {
-    RECORD(StructureChange, "");
+struct StructureCount {
+    RECORD(StructureCount, "");
     FIELD(std::string, scope, required, "");
     FIELD(std::uint64_t, before, required, "") = 0;
     FIELD(std::uint64_t, after, required, "") = 0;
@@ -55,7 +55,7 @@ struct SemanticDiff {
     FIELD(std::vector<FieldValueChange>, field_values, required, "");
     FIELD(std::vector<CellChange>, cells, required, "");
     FIELD(std::vector<ParagraphChange>, paragraphs, required, "");
-    FIELD(std::vector<StructureChange>, structure, required, "");
+    FIELD(std::vector<StructureCount>, structure, required, "");
     FIELD(std::vector<RawDifference>, raw, required, "");
     FIELD(std::uint64_t, raw_dropped, required, "") = 0;  ///< how many more there are than `raw` lists
 };

@@ -40,7 +40,7 @@ constexpr struct {
     // clang-format on
 };
 
-std::string_view hint_for(ErrorCode code) {
+std::string_view hint_for_error_code(ErrorCode code) {
     for (const auto& hint : hints)
         if (hint.code == code) return hint.text;
     return {};
@@ -48,7 +48,8 @@ std::string_view hint_for(ErrorCode code) {
 
 }  // namespace
 
-OpsError::OpsError(ErrorCode code, const std::string& message) : Failure(message), code(code), hint(hint_for(code)) {}
+OpsError::OpsError(ErrorCode code, const std::string& message)
+    : Failure(message), code(code), hint(hint_for_error_code(code)) {}
 
 OpsError invalid_input(const std::string& text, ErrorCode code) { return {code, "invalid input: " + text}; }
 

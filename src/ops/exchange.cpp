@@ -65,7 +65,7 @@ void require_section(std::uint64_t index, std::size_t count) {
 }
 
 /// Saved lines belong to the file that they were saved in. One warning for each section is enough.
-void warn_of_saved_lines(const Document& document, std::vector<HwpxWarning>& warnings) {
+void layout_cache_warnings(const Document& document, std::vector<HwpxWarning>& warnings) {
     static constexpr auto reason =
         "layout cache present in the JSON was not re-emitted — from_json encodes with emit_layout_cache off by design";
     for (std::size_t i = 0; i < document.sections.size(); ++i)
@@ -125,7 +125,7 @@ Output from_json(std::string_view text, std::optional<Bytes> base) {
     std::map<std::string, std::string> images;
     if (base) images = decoding([&] { return decode_hwpx(*base, {.images = true}).images; });
     HwpxEncoded encoded = encoding([&] { return encode_hwpx_package(document, *exported.styles, images); });
-    warn_of_saved_lines(document, encoded.warnings);
+    layout_cache_warnings(document, encoded.warnings);
 
     FromJsonReport report{.warnings = render_warnings(encoded.warnings)};
     for (const Section& section : document.sections) report.paragraphs += section.paragraphs.size();

@@ -59,8 +59,8 @@ struct OutlineBookmark {
 };
 EXCHANGE(OutlineBookmark);
 
-struct Outline {
-    RECORD(Outline, "");
+struct DocumentOutline {
+    RECORD(DocumentOutline, "");
     FIELD(std::optional<std::string>, title, nullable, "");
     FIELD(std::vector<OutlineSection>, sections, required, "");
     FIELD(std::vector<OutlineHeading>, headings, required, "");
@@ -68,11 +68,11 @@ struct Outline {
     FIELD(std::vector<FieldRecord>, fields, required, "");
     FIELD(std::vector<OutlineBookmark>, bookmarks, required, "");
 };
-EXCHANGE(Outline);
+EXCHANGE(DocumentOutline);
 
 struct OutlineReport {
     RECORD(OutlineReport, "");
-    FIELD(Outline, outline, required, "");
+    FIELD(DocumentOutline, outline, required, "");
     FIELD(std::vector<WarningRecord>, warnings, required, "");
 };
 EXCHANGE(OutlineReport);
@@ -112,8 +112,8 @@ OutlineTable describe_table(const TableEntry& entry) {
     return table;
 }
 
-Outline outline_headings(const Document& document, const StyleLookup& styles) {
-    Outline outline{.title = document.metadata.title, .fields = collect_fields(document)};
+DocumentOutline outline_headings(const Document& document, const StyleLookup& styles) {
+    DocumentOutline outline{.title = document.metadata.title, .fields = collect_fields(document)};
     std::set<std::string_view> names;
     for (const Section& section : document.sections) {
         const std::uint64_t index = outline.sections.size();

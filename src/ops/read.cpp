@@ -21,45 +21,45 @@ ENUMERATION_AS(ContentKind, (Table, Image, Control), (table, image, control));
 ENUMERATION_AS(ParagraphKind, (Body, Heading, List), (body, heading, list));
 
 /// What a paragraph or cell holds besides text.
-struct Content {
-    RECORD(Content, "");
+struct ContainedItem {
+    RECORD(ContainedItem, "");
     FIELD(ContentKind, type, required, "") = ContentKind::Image;
     FIELD(std::optional<std::uint64_t>, ordinal, omitted, "");  ///< of a table
     FIELD(std::optional<std::string>, control, omitted, "");    ///< the kind of control
 };
-EXCHANGE(Content);
+EXCHANGE(ContainedItem);
 
-struct ParagraphRead {
-    RECORD(ParagraphRead, "");
+struct ReadParagraph {
+    RECORD(ReadParagraph, "");
     FIELD(ParagraphAt, at, required, "");
     FIELD(ParagraphKind, kind, required, "") = ParagraphKind::Body;
     FIELD(std::optional<bool>, numbered, omitted, "");                ///< of a list
     FIELD(std::optional<std::uint8_t>, level, omitted, "");           ///< of a list or heading
     FIELD(std::optional<std::optional<bool>>, checked, omitted, "");  ///< of a list; null where nothing can be checked
     FIELD(std::string, text, required, "");
-    FIELD(std::vector<Content>, contains, omitted, "");
+    FIELD(std::vector<ContainedItem>, contains, omitted, "");
 };
-EXCHANGE(ParagraphRead);
+EXCHANGE(ReadParagraph);
 
 struct SectionRead {
     RECORD(SectionRead, "");
     FIELD(std::uint64_t, section, required, "") = 0;
     FIELD(std::uint64_t, from, required, "") = 0;
     FIELD(std::uint64_t, to, required, "") = 0;  ///< the last one
-    FIELD(std::vector<ParagraphRead>, paragraphs, required, "");
+    FIELD(std::vector<ReadParagraph>, paragraphs, required, "");
 };
 EXCHANGE(SectionRead);
 
-struct CellRead {
-    RECORD(CellRead, "");
+struct ReadCell {
+    RECORD(ReadCell, "");
     FIELD(std::uint32_t, row, required, "") = 0;
     FIELD(std::uint32_t, col, required, "") = 0;
     FIELD(std::uint32_t, row_span, required, "") = 1;
     FIELD(std::uint32_t, col_span, required, "") = 1;
     FIELD(std::string, text, required, "");
-    FIELD(std::vector<Content>, contains, omitted, "");
+    FIELD(std::vector<ContainedItem>, contains, omitted, "");
 };
-EXCHANGE(CellRead);
+EXCHANGE(ReadCell);
 
 struct TableRead {
     RECORD(TableRead, "");
@@ -67,7 +67,7 @@ struct TableRead {
     FIELD(ParagraphAt, at, required, "");
     FIELD(std::uint64_t, rows, required, "") = 0;
     FIELD(std::uint64_t, cols, required, "") = 0;
-    FIELD(std::vector<CellRead>, cells, required, "");
+    FIELD(std::vector<ReadCell>, cells, required, "");
 };
 EXCHANGE(TableRead);
 
@@ -103,7 +103,7 @@ std::string kind_of(const Control& control) {
     return lower_case(kind);
 }
 
-void list_contents(const Paragraph& paragraph, const TableNumbers& numbers, std::vector<Content>& contents) {
+void contained_items(const Paragraph& paragraph, const TableNumbers& numbers, std::vector<ContainedItem>& contents) {
     for_each_content(paragraph.runs, [&](const RunContent& content) {
         if (const auto* table = std::get_if<Box<Table>>(&content))
             contents.push_back({ContentKind::Table, numbers.at(&**table)});
@@ -130,7 +130,7 @@ ParagraphRange parse_paras(std::string_view text) {
     return {*from, *to};
 }
 
-void set_kind(ParagraphRead& read, const std::optional<ListClass>& found) {
+void set_kind(ReadParagraph& read, const std::optional<ListClass>& found) {
     if (!found) return;
     read.level = found->level;
     if (found->kind == ListClass::Heading) {
@@ -159,11 +159,11 @@ SectionRead read_section(const HwpxDecoded& decoded, std::uint64_t index, const 
     SectionRead read{index, from, to};
     read.paragraphs.reserve(to - from + 1);
     for (std::uint64_t i = from; i <= to; ++i) {
-        ParagraphRead& paragraph = read.paragraphs.emplace_back();
+        ReadParagraph& paragraph = read.paragraphs.emplace_back();
         paragraph.at = {index, i};
         set_kind(paragraph, classify_list_paragraph(paragraphs[i], styles));
         paragraph.text = plain_text(paragraphs[i]);
-        list_contents(paragraphs[i], numbers, paragraph.contains);
+        contained_items(paragraphs[i], numbers, paragraph.contains);
     }
     return read;
 }
@@ -188,10 +188,10 @@ TableRead read_table(const Document& document, std::uint64_t ordinal) {
     TableRead read{ordinal, place_of(entry), grid.rows, grid.cols};
     read.cells.reserve(grid.anchors.size());
     for (const GridAnchor& anchor : grid.anchors) {
-        CellRead& cell = read.cells.emplace_back(CellRead{anchor.row, anchor.col, anchor.row_span, anchor.col_span});
+        ReadCell& cell = read.cells.emplace_back(ReadCell{anchor.row, anchor.col, anchor.row_span, anchor.col_span});
         const auto& paragraphs = entry.table->rows[anchor.row].cells[anchor.cell_index].paragraphs;
         cell.text = plain_text(paragraphs);
-        for (const Paragraph& paragraph : paragraphs) list_contents(paragraph, numbers, cell.contains);
+        for (const Paragraph& paragraph : paragraphs) contained_items(paragraph, numbers, cell.contains);
     }
     return read;
 }

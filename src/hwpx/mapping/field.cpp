@@ -286,7 +286,7 @@ Control decode_summary(const HxFieldBegin& field, const std::string& text) {
     return {control::Field{.field_type = known->field, .name = unless_empty(field.name), .display_text = text}};
 }
 
-FieldParts encode_summary(std::string_view token, const std::string& text) {
+FieldParts encode_summary_field(std::string_view token, const std::string& text) {
     FieldParts parts =
         make_field("SUMMERY", text,
                    {number_parameter("Prop", 8), text_parameter("Command", token), text_parameter("Property", token)});
@@ -405,18 +405,19 @@ FieldParts encode_field(const control::CrossRef& reference) {
 FieldParts encode_field(const control::Field& field) {
     const auto* known = std::ranges::find(summary_tokens, field.field_type, &SummaryToken::field);
     const bool is_form_field = known == std::end(summary_tokens);
-    FieldParts parts = is_form_field ? encode_form_field(field) : encode_summary(known->token, field.display_text);
+    FieldParts parts =
+        is_form_field ? encode_form_field(field) : encode_summary_field(known->token, field.display_text);
     if (is_void_text(parts.text) && (is_form_field || known->shows_hint)) parts.text += field.hint_text.value_or("");
     parts.begin.name = field.name.value_or("");
     return parts;
 }
 
 FieldParts encode_field(const control::UnknownSummary& summary) {
-    return encode_summary(summary.token, summary.display_text);
+    return encode_summary_field(summary.token, summary.display_text);
 }
 
 FieldParts encode_field(const control::DateCodeField& date) {
-    return encode_summary(date.is_time_mode ? "$createtime" : "$modifiedtime", date.display_text);
+    return encode_summary_field(date.is_time_mode ? "$createtime" : "$modifiedtime", date.display_text);
 }
 
 FieldParts encode_field(const control::PathField& path) {

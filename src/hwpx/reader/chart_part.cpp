@@ -35,7 +35,7 @@ std::string_view text_in(const XmlNode* node) {
     return node && node->first_child ? node->first_child->text() : std::string_view{};
 }
 
-std::string_view value_of(const XmlNode* node) {
+std::string_view chart_attr_val(const XmlNode* node) {
     const XmlAttribute* value = node ? node->attribute("val") : nullptr;
     return value ? value->value() : std::string_view{};
 }
@@ -109,8 +109,8 @@ void read_series(const XmlNode& node, chart_data::Category& data, CopyRoom& room
 // ---- The whole
 
 /// Takes over what an element says about the chart as a whole, wherever it stands.
-void read_option(const XmlNode& node, control::Chart& chart) {
-    const std::string value(value_of(&node));
+void apply_chart_element_val(const XmlNode& node, control::Chart& chart) {
+    const std::string value(chart_attr_val(&node));
     if (value.empty()) return;
     const auto is = [&](std::string_view name) { return node.local_name() == name; };
     const auto take = [&](std::string_view name, auto& option) {
@@ -128,8 +128,8 @@ void read_option(const XmlNode& node, control::Chart& chart) {
     if (is("symbol") && node.parent && node.parent->local_name() == "marker") chart.show_markers = value != "none";
 }
 
-const ChartKind* kind_of(const XmlNode& node) {
-    const std::string_view direction = value_of(child(&node, "barDir")) == "col" ? "col" : "bar";
+const ChartKind* chart_type_from_element(const XmlNode& node) {
+    const std::string_view direction = chart_attr_val(child(&node, "barDir")) == "col" ? "col" : "bar";
     const auto found = std::ranges::find_if(chart_kinds, [&](const ChartKind& kind) {
         return kind.element == node.local_name() && (kind.direction.empty() || kind.direction == direction);
     });
@@ -147,7 +147,7 @@ void read_plots(const XmlNode* area, control::Chart& chart, CopyRoom& room) {
     chart_data::Xy points;
     bool is_xy = false;
     for (const XmlNode* plot = area ? area->first_child : nullptr; plot; plot = plot->next) {
-        const ChartKind* kind = kind_of(*plot);
+        const ChartKind* kind = chart_type_from_element(*plot);
         if (!kind) continue;
         const std::size_t before = categories.series.size();
         chart.chart_type = kind->type;
@@ -174,7 +174,7 @@ control::Chart decode_chart_part(const std::string& xml, CopyRoom& room) try {
     const XmlNode* body = child(&part.root(), "chart");
     control::Chart chart;
     if (!child(body, "legend")) chart.legend = LegendPosition::None;
-    for (const XmlNode* node = body; node; node = following(node, body)) read_option(*node, chart);
+    for (const XmlNode* node = body; node; node = following(node, body)) apply_chart_element_val(*node, chart);
     if (std::string title = text_below(child(body, "title")); !title.empty()) chart.title = std::move(title);
     read_plots(child(body, "plotArea"), chart, room);
     return chart;

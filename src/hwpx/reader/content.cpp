@@ -32,7 +32,7 @@ std::vector<std::string> split_keywords(std::string_view text) {
     return words;
 }
 
-void add_property(std::string_view name, std::string value, Metadata& metadata) {
+void apply_opf_meta(std::string_view name, std::string value, Metadata& metadata) {
     for (const auto& [known, member] : metadata_properties) {
         if (name != known) continue;
         auto& property = metadata.*member;
@@ -57,7 +57,7 @@ struct MetadataReader {
         } else if (element.local_name() == "meta") {
             if (++properties > max_properties) throw BadMetadata();
             if (const XmlAttribute* name = element.attribute("name"))
-                add_property(name->value(), text_of(element), metadata);
+                apply_opf_meta(name->value(), text_of(element), metadata);
         }
         for (const XmlNode* child = element.first_child; child; child = child->next)
             if (!child->is_text()) read(*child, depth + 1, in_block || element.local_name() == "metadata");

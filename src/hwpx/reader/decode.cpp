@@ -114,7 +114,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
         DecodeContext context{parts, decoded.warnings, wish.sources ? &part.nodes : nullptr};
         const PathScope scope(context.path, {ParagraphPathSegment::Kind::Section, i});
         auto [section, master_page_count] = naming_part(
-            name, [&] { return decode_section(part.xml.root(), i == 0 ? first_numbers : std::nullopt, context); });
+            name, [&] { return decode_hx_section(part.xml.root(), i == 0 ? first_numbers : std::nullopt, context); });
 
         // Master pages belong to sections by their order alone.
         const auto left = static_cast<std::size_t>(master_pages.end() - next_page);

@@ -184,8 +184,8 @@ void add_first_numbers(const HxBeginNum& document, std::optional<BeginNum>& numb
 
 }  // namespace
 
-DecodedSection decode_section(const XmlNode& root, const std::optional<HxBeginNum>& first_numbers,
-                              DecodeContext& context) {
+DecodedSection decode_hx_section(const XmlNode& root, const std::optional<HxBeginNum>& first_numbers,
+                                 DecodeContext& context) {
     DecodedSection decoded;
     Section& section = decoded.section;
     for (const XmlNode* node = root.first_child; node; node = node->next) {

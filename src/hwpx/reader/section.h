@@ -12,8 +12,8 @@ struct DecodedSection {
 };
 
 /// `first_numbers` are those of the whole document, for its first section.
-DecodedSection decode_section(const XmlNode& root, const std::optional<HxBeginNum>& first_numbers,
-                              DecodeContext& context);
+DecodedSection decode_hx_section(const XmlNode& root, const std::optional<HxBeginNum>& first_numbers,
+                                 DecodeContext& context);
 
 MasterPage decode_master_page(const XmlNode& root, DecodeContext& context);
 

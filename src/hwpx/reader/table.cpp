@@ -20,7 +20,7 @@ std::optional<HwpUnit> saved_length(std::int32_t length, std::string_view what) 
     return checked_length(length, what);
 }
 
-std::optional<TableMargin> decode_margin(const std::optional<HxTableMargin>& wire) {
+std::optional<TableMargin> decode_table_margin(const std::optional<HxTableMargin>& wire) {
     if (!wire) return {};
     return TableMargin{
         checked_length(wire->left, "table margin left"),
@@ -55,7 +55,7 @@ TableCell decode_cell(const HxTableCell& wire, unsigned depth, DecodeContext& co
         cell.width = length_of(wire.cellSz->width);
         cell.height = saved_length(wire.cellSz->height, "table cell height");
     }
-    if (wire.hasMargin != 0) cell.margin = decode_margin(wire.cellMargin);
+    if (wire.hasMargin != 0) cell.margin = decode_table_margin(wire.cellMargin);
     if (wire.subList) {
         cell.vertical_align = decode_word<TableVerticalAlign>(wire.subList->vertAlign, "table cell vertAlign");
         copy_text_layout(FromWire{}, *wire.subList, cell.text_layout);
@@ -110,8 +110,8 @@ void decode_object(const HxTable& wire, unsigned depth, DecodeContext& context, 
     table.repeat_header = wire.repeatHeader != 0;
     table.cell_spacing = decode_spacing(wire.cellSpacing);
     table.border_fill_id = unless_zero(wire.borderFillIDRef);
-    table.out_margin = decode_margin(wire.outMargin);
-    table.in_margin = decode_margin(wire.inMargin);
+    table.out_margin = decode_table_margin(wire.outMargin);
+    table.in_margin = decode_table_margin(wire.inMargin);
     table.layout_cache = TableLayoutCache{saved_length(size.height, "table sz height"), has_usual_place(wire.pos)};
     if (wire.pos) copy_placement(FromWire{}, wire, *wire.pos, table.placement.emplace());
     table.saved_id = decode_saved_id(wire.id);

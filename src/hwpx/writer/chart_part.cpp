@@ -131,7 +131,7 @@ void write_data(XmlWriter& out, const control::Chart& chart, const chart_data::X
 }
 
 /// The series from `begin` to before `end`.
-void write_series(XmlWriter& out, const control::Chart& chart, std::size_t begin, std::size_t end) {
+void write_chart_series(XmlWriter& out, const control::Chart& chart, std::size_t begin, std::size_t end) {
     const auto write = [&](const auto& data) {
         for (std::size_t i = begin; i < std::min(end, data.series.size()); ++i) {
             element(out, "c:ser", {}, [&] {
@@ -217,7 +217,7 @@ void write_plot(XmlWriter& out, const control::Chart& chart) {
     if (kind.has_grouping) option(out, "c:grouping", wire_name(chart.grouping));
     option(out, "c:varyColors", kind.is_round);
     write_style(out, chart);
-    write_series(out, chart, 0, SIZE_MAX);
+    write_chart_series(out, chart, 0, SIZE_MAX);
     if (kind.is_3d && !kind.direction.empty() && chart.bar_shape) option(out, "c:shape", wire_name(*chart.bar_shape));
     if (kind.type == ChartType::Pie || kind.type == ChartType::Pie3D) option(out, "c:firstSliceAng", 0);
     if (kind.type == ChartType::Doughnut) option(out, "c:holeSize", 50);
@@ -234,11 +234,11 @@ void write_volume_plots(XmlWriter& out, const control::Chart& chart) {
         option(out, "c:barDir", "col");
         option(out, "c:grouping", wire_name(chart.grouping));
         option(out, "c:varyColors", 0);
-        write_series(out, chart, 0, 1);
+        write_chart_series(out, chart, 0, 1);
         for (const Axis& axis : volume_axes) option(out, "c:axId", axis.id);
     });
     element(out, "c:stockChart", {}, [&] {
-        write_series(out, chart, 1, SIZE_MAX);
+        write_chart_series(out, chart, 1, SIZE_MAX);
         element(out, "c:hiLowLines");
         for (const Axis& axis : category_axes) option(out, "c:axId", axis.id);
     });

@@ -11,7 +11,7 @@
 namespace quirebox {
 namespace {
 
-void write_property(std::string_view name, const std::optional<std::string>& value, XmlWriter& out) {
+void write_opf_meta(std::string_view name, const std::optional<std::string>& value, XmlWriter& out) {
     out.open("opf:meta");
     out.attribute("name", name);
     out.attribute("content", "text");
@@ -33,17 +33,17 @@ void write_metadata(const Metadata& metadata, XmlWriter& out) {
     out.open("opf:language");
     out.text("ko");
     out.close();
-    for (const auto& [name, member] : metadata_properties) write_property(name, metadata.*member, out);
+    for (const auto& [name, member] : metadata_properties) write_opf_meta(name, metadata.*member, out);
 
     const auto date = metadata.extras.find("date");
-    write_property("date", date == metadata.extras.end() ? std::nullopt : std::optional(date->second), out);
-    write_property("keyword", joined(metadata.keywords), out);
+    write_opf_meta("date", date == metadata.extras.end() ? std::nullopt : std::optional(date->second), out);
+    write_opf_meta("keyword", joined(metadata.keywords), out);
     const auto has_place = [](std::string_view name) {
         return name == "date" || name == "keyword" ||
                std::ranges::any_of(metadata_properties, [name](const auto& known) { return known.first == name; });
     };
     for (const auto& [name, value] : metadata.extras)
-        if (!has_place(name)) write_property(name, value, out);
+        if (!has_place(name)) write_opf_meta(name, value, out);
     out.close();
 }
 

@@ -44,7 +44,7 @@ HxContainer encode_object(const control::Group& group, unsigned depth, EncodeCon
         wire.members.push_back(std::visit(MemberEncoder{depth + 1, context}, child));
     }
     encode_geometry(wire, group.width, group.height);
-    encode_place(wire, drawing_numbering(group.placement), group.width, group.height,
+    encode_place(wire, numbering_type_for_placement(group.placement), group.width, group.height,
                  group.placement.value_or(ObjectPlacement{}));
     encode_identity(wire, {}, group.inst_id, context);
     wire.shapeComment = HxShapeComment{"묶음 개체입니다."};

@@ -59,7 +59,8 @@ shape::HxFillBrush encode_fill(const ShapeStyle& style) {
 /// What drawings of all kinds have. Whoever encodes a text inside does so first, and what stands there has the
 /// smaller ids.
 template <class Kind>
-void encode_shape(HxShape& wire, const Kind& shape, std::string_view comment, unsigned depth, EncodeContext& context) {
+void encode_common_shape_parts(HxShape& wire, const Kind& shape, std::string_view comment, unsigned depth,
+                               EncodeContext& context) {
     const ShapeStyle style = shape.style.value_or(ShapeStyle{});
     encode_geometry(wire, shape.width, shape.height, style.rotation.value_or(0), style.flip.value_or(Flip::None));
     wire.lineShape = encode_line_look(style);
@@ -67,7 +68,7 @@ void encode_shape(HxShape& wire, const Kind& shape, std::string_view comment, un
     if (style.fill && std::holds_alternative<fill::Image>(*style.fill))
         context.leave_out("the picture that fills a shape");
     wire.shadow = shape::HxShadow{"NONE", "#B2B2B2"};
-    encode_place(wire, drawing_numbering(shape.placement), shape.width, shape.height,
+    encode_place(wire, numbering_type_for_placement(shape.placement), shape.width, shape.height,
                  shape.placement.value_or(ObjectPlacement{}));
     wire.dropcapstyle = wire_name(style.drop_cap_style);
     encode_identity(wire, {}, {}, context);
@@ -98,14 +99,14 @@ HxCaption encode_caption(const Caption& caption, HwpUnit object_width, unsigned 
 
 HxLine encode_object(const control::Line& line, unsigned depth, EncodeContext& context) {
     HxLine wire;
-    encode_shape(wire, line, "선입니다.", depth, context);
+    encode_common_shape_parts(wire, line, "선입니다.", depth, context);
     copy_ends(ToWire{}, wire, line);
     return wire;
 }
 
 HxRect encode_object(const control::Rect& rectangle, unsigned depth, EncodeContext& context) {
     HxRect wire;
-    encode_shape(wire, rectangle, "사각형입니다.", depth, context);
+    encode_common_shape_parts(wire, rectangle, "사각형입니다.", depth, context);
     encode_corners(wire, rectangle.width.value, rectangle.height.value);
     wire.ratio = rectangle.roundness;
     return wire;
@@ -116,7 +117,7 @@ HxRect encode_object(const control::TextBox& box, unsigned depth, EncodeContext&
     wire.drawText = encode_text(box, depth, context);
     wire.drawText->lastWidth = static_cast<std::uint32_t>(std::max(box.width.value, 0));
     if (!wire.drawText->textMargin) wire.drawText->textMargin = HxTableMargin{283, 283, 283, 283};
-    encode_shape(wire, box, "사각형입니다.", depth, context);
+    encode_common_shape_parts(wire, box, "사각형입니다.", depth, context);
     encode_corners(wire, box.width.value, box.height.value);
     wire.ratio = box.roundness;
     wire.shadow->alpha = "178";
@@ -126,7 +127,7 @@ HxRect encode_object(const control::TextBox& box, unsigned depth, EncodeContext&
 HxEllipse encode_object(const control::Ellipse& ellipse, unsigned depth, EncodeContext& context) {
     HxEllipse wire{.arcType = std::string(wire_name(ArcType::Normal))};
     if (!ellipse.paragraphs.empty()) wire.drawText = encode_text(ellipse, depth, context);
-    encode_shape(wire, ellipse, "타원입니다.", depth, context);
+    encode_common_shape_parts(wire, ellipse, "타원입니다.", depth, context);
     copy_axes(ToWire{}, wire, ellipse);
     wire.start1 = wire.end1 = wire.start2 = wire.end2 = HxPoint{};
     return wire;
@@ -134,7 +135,7 @@ HxEllipse encode_object(const control::Ellipse& ellipse, unsigned depth, EncodeC
 
 HxEllipse encode_object(const control::Arc& arc, unsigned depth, EncodeContext& context) {
     HxEllipse wire{.hasArcPr = 1};
-    encode_shape(wire, arc, "호입니다.", depth, context);
+    encode_common_shape_parts(wire, arc, "호입니다.", depth, context);
     copy_arc(ToWire{}, wire, arc);
     return wire;
 }
@@ -142,14 +143,14 @@ HxEllipse encode_object(const control::Arc& arc, unsigned depth, EncodeContext& 
 HxPolygon encode_object(const control::Polygon& polygon, unsigned depth, EncodeContext& context) {
     HxPolygon wire;
     if (!polygon.paragraphs.empty()) wire.drawText = encode_text(polygon, depth, context);
-    encode_shape(wire, polygon, "다각형입니다.", depth, context);
+    encode_common_shape_parts(wire, polygon, "다각형입니다.", depth, context);
     for (const ShapePoint& point : polygon.vertices) wire.pt.push_back({point.x, point.y});
     return wire;
 }
 
 HxCurve encode_object(const control::Curve& curve, unsigned depth, EncodeContext& context) {
     HxCurve wire;
-    encode_shape(wire, curve, "곡선입니다.", depth, context);
+    encode_common_shape_parts(wire, curve, "곡선입니다.", depth, context);
     for (std::size_t i = 1; i < curve.points.size(); ++i) {
         const ShapePoint from = curve.points[i - 1], to = curve.points[i];
         const auto type = i <= curve.segment_types.size() ? curve.segment_types[i - 1] : CurveSegmentType::Curve;
@@ -160,7 +161,7 @@ HxCurve encode_object(const control::Curve& curve, unsigned depth, EncodeContext
 
 HxConnectLine encode_object(const control::ConnectLine& line, unsigned depth, EncodeContext& context) {
     HxConnectLine wire;
-    encode_shape(wire, line, "연결선입니다.", depth, context);
+    encode_common_shape_parts(wire, line, "연결선입니다.", depth, context);
     copy_ends(ToWire{}, wire, line);
     for (auto* end : {&*wire.startPt, &*wire.endPt}) end->subjectIDRef = end->subjectIdx = "0";
     wire.type = line.connect_type;

@@ -55,7 +55,7 @@ void encode_identity(HxShapeHead& head, const std::optional<ObjectId>& id, const
     head.instid = encode_id(instance, context);
 }
 
-std::string_view drawing_numbering(const std::optional<ObjectPlacement>& placement) {
+std::string_view numbering_type_for_placement(const std::optional<ObjectPlacement>& placement) {
     return placement && !placement->treat_as_char ? "PICTURE" : "NONE";
 }
 

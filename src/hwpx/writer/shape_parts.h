@@ -31,7 +31,7 @@ void encode_place(auto& wire, std::string_view numbering, HwpUnit width, HwpUnit
 }
 
 /// Drawings are counted as pictures unless they stand in the text like a character.
-std::string_view drawing_numbering(const std::optional<ObjectPlacement>& placement);
+std::string_view numbering_type_for_placement(const std::optional<ObjectPlacement>& placement);
 
 /// Makes it a drawing as large as it shows.
 void encode_geometry(HxGeometry& geometry, HwpUnit width, HwpUnit height, float rotation = 0, Flip flip = Flip::None);

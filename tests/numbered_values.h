@@ -35,9 +35,6 @@ private:
         for (auto* value : {&zone.start_row, &zone.start_col, &zone.end_row, &zone.end_col, &zone.border_fill_id})
             fill(*value);
     }
-    void fill(BorderOffsets& offsets) {
-        for (auto* side : {&offsets.left, &offsets.right, &offsets.top, &offsets.bottom}) fill(*side);
-    }
     void fill(NoteLayout& notes) {
         fill(notes.line_length), fill(notes.line_type), fill(notes.line_color);
         notes.line_width = HwpUnit::from_mm(next() % 5);

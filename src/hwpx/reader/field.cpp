@@ -68,9 +68,9 @@ SourceIndex gather_sources(std::span<const Run> inside, SourceNodes& nodes) {
 /// Whether a run holds a control whose words are part of the line.
 bool shows_text(const Run& run) {
     const auto shows = []<class Kind>(const Kind& kind) {
-        return requires { kind.display_text; }
-        || is_one_of<Kind, control::Hyperlink, control::Memo, control::InlinePageNumber, control::Dutmal,
-                     control::Compose>;
+        using namespace control;
+        if constexpr (requires { kind.display_text; }) return true;
+        else return is_one_of<Kind, Hyperlink, Memo, InlinePageNumber, Dutmal, Compose>;
     };
     const auto* control = std::get_if<Box<Control>>(&run.content);
     return control && std::visit(shows, **control);

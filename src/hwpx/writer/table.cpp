@@ -61,10 +61,9 @@ std::int64_t height_of(const std::vector<TableRow>& rows) {
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const std::int32_t own = std::max(own_height(rows[i]).value, 0);
         edges[i + 1] = std::max(edges[i + 1], edges[i] + own);
+        const std::int32_t usual = own > 0 ? own : default_row_height.value;
         for (const TableCell& cell : rows[i].cells) {
-            const std::int32_t needed = cell.height > HwpUnit() ? cell.height->value
-                                        : own                   ? own
-                                                                : default_row_height.value;
+            const std::int32_t needed = cell.height > HwpUnit() ? cell.height->value : usual;
             std::int64_t& bottom = edges[std::clamp(i + cell.row_span, i + 1, rows.size())];
             bottom = std::max(bottom, edges[i] + needed);
         }

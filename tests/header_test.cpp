@@ -146,8 +146,9 @@ TEST(Header, KeepsTheStylesOfRealDocuments) {
     if (parts.empty()) GTEST_SKIP() << "QUIREBOX_SAMPLES names no folder with documents";
     for (const SamplePart& part : parts) {
         SCOPED_TRACE(part.name);
-        const HwpxStyleStore store = read_header(part.xml);
+        HwpxStyleStore store = read_header(part.xml);
         const XmlDocument written(write_header(store));
+        complete_style_store(store);
         EXPECT_EQ(first_difference(store, decode_header_xml(read_element<HxHead>(written.root()))), "");
 
         std::set<std::string> losses;

@@ -135,6 +135,23 @@ TEST(Groups, ResizeTheirMembers) {
     EXPECT_PRED2(holds, text, R"("vert_offset":60,"horz_offset":20)");
 }
 
+TEST(Groups, PlaceTheirMembersByAllTheirScales) {
+    const auto drawn = [](const std::string& scales) {
+        return R"(<hp:orgSz width="100" height="100"/><hp:curSz width="0" height="50"/><hp:renderingInfo>
+                  <hc:transMatrix e3="10" e6="40"/><hc:scaMatrix e1="1" e5="0.5" e6="-20"/><hc:rotMatrix/>)" +
+               scales + "</hp:renderingInfo>";
+    };
+    const std::string line = "<hp:line>" + drawn(R"(<hc:scaMatrix e1="3" e3="5" e5="0" e6="8"/>)") +
+                             R"(<hc:endPt x="100" y="100"/></hp:line>)";
+    const std::string place = R"(<hp:sz width="100" height="50"/>)";
+    const std::string text = json_of_run(group_xml(place, line));
+    EXPECT_PRED2(holds, text, R"("end":{"x":300,"y":0},"width":300,"height":0)");
+    EXPECT_PRED2(holds, text, R"("vert_offset":24,"horz_offset":15)");
+
+    const std::string inner = "<hp:container>" + drawn("<hc:scaMatrix/>") + line + "</hp:container>";
+    EXPECT_PRED2(holds, json_of_run(group_xml(place, inner)), R"("vert_offset":4,"horz_offset":5)");
+}
+
 TEST(Groups, LeaveTheirPicturesOnThePage) {
     const std::string picture = R"(<hp:pic><hp:offset x="10" y="20"/><hp:orgSz width="30" height="40"/>
         <hc:img binaryItemIDRef="item"/></hp:pic>)";

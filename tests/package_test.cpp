@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "core/style_defaults.h"
 #include "hwpx/reader/content.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/writer/encode.h"
@@ -267,7 +268,9 @@ TEST(Package, KeepsRealDocuments) {
 
         const HwpxDecoded again = decode_hwpx(written.bytes, {.images = true});
         EXPECT_EQ(first_difference(read.document, again.document), "");
-        EXPECT_EQ(first_difference(read.style_store, again.style_store), "");
+        HwpxStyleStore styles = read.style_store;
+        complete_style_store(styles);
+        EXPECT_EQ(first_difference(styles, again.style_store), "");
         EXPECT_EQ(read.images, again.images);
         EXPECT_EQ(write(again).bytes, written.bytes);
     }

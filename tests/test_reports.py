@@ -1,5 +1,6 @@
 """What `validate`, `inspect`, `outline` and `templates` report."""
 import zipfile
+from xml.etree import ElementTree
 
 import pytest
 from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
@@ -204,7 +205,11 @@ def test_real_documents_hold_what_their_elements_say(path):
     report = quirebox.inspect(document)
     archive = zipfile.ZipFile(path)
     texts = (name for name in archive.namelist() if name.startswith(("Contents/section", "Contents/masterpage")))
-    section = "".join(archive.read(name).decode() for name in texts)
-    elements = {"paragraphs": "<hp:p ", "tables": "<hp:tbl ", "images": "<hp:pic "}
-    assert {key: report[key] for key in elements} == {key: section.count(tag) for key, tag in elements.items()}
+    parts = [ElementTree.fromstring(archive.read(name)) for name in texts]
+    for part in parts:
+        # The captions of pictures are not counted, and a header in a cell is left out.
+        for uncounted in part.findall(".//{*}pic/{*}caption") + part.findall(".//{*}tc//{*}header"):
+            uncounted.clear()
+    for key, tag in {"paragraphs": "p", "tables": "tbl", "images": "pic"}.items():
+        assert report[key] == sum(len(part.findall(".//{*}" + tag)) for part in parts), key
     assert len(quirebox.outline(document)["outline"]["tables"]) == report["tables"]

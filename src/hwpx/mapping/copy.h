@@ -25,6 +25,7 @@ namespace quirebox {
 /// How much larger than it was drawn something shows.
 struct ObjectScale {
     double x = 1, y = 1;
+    double left = 0, top = 0;  ///< of a member, from the corner of the outermost group
 };
 
 inline std::int32_t scaled(std::int32_t length, double scale) {

@@ -3,21 +3,57 @@
 #include <charconv>
 
 #include "foundation/text.h"
+#include "xml/tree.h"
 
 namespace quirebox {
 namespace {
 
-double factor_of(const std::string& text) {
-    double factor = 1;
-    std::from_chars(text.data(), text.data() + text.size(), factor);
-    return factor;
+double number_of(const std::string& text, double otherwise) {
+    std::from_chars(text.data(), text.data() + text.size(), otherwise);
+    return otherwise;
+}
+
+/// Adds what a matrix does before all that `scale` has so far.
+void apply(const HxMatrix& matrix, ObjectScale& scale) {
+    scale.left += scale.x * number_of(matrix.e3, 0);
+    scale.top += scale.y * number_of(matrix.e6, 0);
+    scale.x *= number_of(matrix.e1, 1);
+    scale.y *= number_of(matrix.e5, 1);
+}
+
+/// The word processor gives a member a scale for each group around it and one of its own. Only all of them together
+/// tell its size and place: offset and curSz lack the last. None unless there are several.
+std::optional<ObjectScale> member_scale(const HxGeometry& geometry) {
+    if (!geometry.orgSz || !geometry.renderingInfo || !geometry.renderingInfo->source.node) return {};
+    ObjectScale scale;
+    apply(geometry.renderingInfo->transMatrix, scale);
+    std::size_t count = 0;
+    for (const XmlNode* child = geometry.renderingInfo->source.node->first_child; child; child = child->next)
+        if (child->local_name() == "scaMatrix") apply(read_element<HxMatrix>(*child), scale), ++count;
+    if (count < 2) return {};
+    return ObjectScale{std::abs(scale.x), std::abs(scale.y),
+                       scale.left + std::min(scale.x, 0.0) * geometry.orgSz->width,
+                       scale.top + std::min(scale.y, 0.0) * geometry.orgSz->height};
+}
+
+ObjectFrame member_frame(const HxObject& object, const HxSizeAttr& drawn, const ObjectScale& scale,
+                         const ObjectScale& group) {
+    ObjectFrame frame{.width = length_of(scaled(drawn.width, scale.x)),
+                      .height = length_of(scaled(drawn.height, scale.y)),
+                      .scale = scale};
+    const HxTablePos pos{.treatAsChar = 1,
+                         .vertOffset = scaled(1, scale.top - group.top),
+                         .horzOffset = scaled(1, scale.left - group.left)};
+    copy_placement(FromWire{}, object, pos, frame.placement.emplace());
+    return frame;
 }
 
 HxSizeAttr scaled_size(const HxGeometry& geometry) {
     if (!geometry.orgSz) return {};
     if (!geometry.renderingInfo) return *geometry.orgSz;
     const HxMatrix& scale = geometry.renderingInfo->scaMatrix;
-    return {scaled(geometry.orgSz->width, factor_of(scale.e1)), scaled(geometry.orgSz->height, factor_of(scale.e5))};
+    return {scaled(geometry.orgSz->width, number_of(scale.e1, 1)),
+            scaled(geometry.orgSz->height, number_of(scale.e5, 1))};
 }
 
 /// Members of a group have no sz, and 0 in curSz for each side that was not resized on its own.
@@ -61,6 +97,8 @@ std::optional<ArrowStyle> arrow_of(std::string_view type, auto copy_end) {
 
 ObjectFrame decode_frame(const HxObject& object, const HxGeometry& geometry, const HxObjectPlace& place,
                          const ObjectScale* group, bool may_be_flat) {
+    if (const auto scale = group ? member_scale(geometry) : std::nullopt)
+        return member_frame(object, *geometry.orgSz, *scale, *group);
     const ObjectScale outer = group ? *group : ObjectScale{};
     const HxSizeAttr size = shown_size(geometry, place, may_be_flat);
     const HxSizeAttr drawn = geometry.orgSz.value_or(size);

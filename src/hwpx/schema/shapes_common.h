@@ -53,6 +53,7 @@ void fields(HxMatrix& s, V& v) {
 
 struct HxRenderingInfo {
     HxMatrix transMatrix, scaMatrix, rotMatrix;
+    SourceNode source;
     bool operator==(const HxRenderingInfo&) const = default;
 };
 template <class V>
@@ -61,6 +62,7 @@ void fields(HxRenderingInfo& s, V& v) {
     // Members of a group may repeat these two, once for each group around them.
     v.child("hc:scaMatrix", s.scaMatrix, first_counts);
     v.child("hc:rotMatrix", s.rotMatrix, first_counts);
+    v.source(s.source);
 }
 
 /// Points of a drawing are in the units of orgSz; the object's sz is the size it is shown in.

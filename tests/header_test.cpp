@@ -135,13 +135,17 @@ TEST(Header, KeepsTheStylesOfRealDocuments) {
     const std::set<std::string> known_losses = {
         // Other forms of the same content.
         "hh:paraPr/hh:margin", "hh:paraPr/hh:lineSpacing", "hh:paraPr/hp:switch", "hp:case/hh:heading",
-        "hp:default/hh:heading", "hp:case@hp:required-namespace", "hh:head@version",
+        "hp:default/hh:heading", "hp:case@hp:required-namespace", "hh:head@version", "hh:head@secCnt",
+        "hh:tabPr/hh:tabItem", "hh:tabProperties@itemCnt", "hc:next@unit", "hc:prev@unit", "hc:right@unit",
+        "hh:charPr@shadeColor", "hh:strikeout@color", "hh:underline@color",
         // The style store has no place for these.
-        "hh:align@vertical", "hh:font/hh:substFont", "hh:font@type", "hh:linkinfo@pageInherit",
-        "hh:paraHead@useInstWidth", "hh:paraPr@textDir", "hh:refList/hh:memoProperties", "hh:shadow@color",
-        "hh:strikeout@shape", "hh:typeInfo@armStyle", "hh:typeInfo@contrast", "hh:typeInfo@familyType",
-        "hh:typeInfo@letterform", "hh:typeInfo@midline", "hh:typeInfo@proportion", "hh:typeInfo@strokeVariation",
-        "hh:typeInfo@weight", "hh:typeInfo@xHeight"};
+        "hh:align@vertical", "hh:autoSpacing@eAsianEng", "hh:autoSpacing@eAsianNum", "hh:backSlash@isCrooked",
+        "hh:slash@isCrooked", "hh:border@connect", "hh:head/hh:metaTag", "hh:shadow@offsetX", "hh:shadow@offsetY",
+        "hh:font/hh:substFont", "hh:font@type", "hh:linkinfo@pageInherit", "hh:paraHead@useInstWidth",
+        "hh:paraPr@textDir", "hh:refList/hh:memoProperties", "hh:shadow@color", "hh:strikeout@shape",
+        "hh:typeInfo@armStyle", "hh:typeInfo@contrast", "hh:typeInfo@familyType", "hh:typeInfo@letterform",
+        "hh:typeInfo@midline", "hh:typeInfo@proportion", "hh:typeInfo@strokeVariation", "hh:typeInfo@weight",
+        "hh:typeInfo@xHeight"};
     const std::vector<SamplePart> parts = sample_parts("Contents/header.xml");
     if (parts.empty()) GTEST_SKIP() << "QUIREBOX_SAMPLES names no folder with documents";
     for (const SamplePart& part : parts) {

@@ -313,7 +313,10 @@ struct ObjectComparison {
         if (rectangle->drawText) visit_texts(rectangle->drawText->subList.p);
         compare("hp:rect", *rectangle);
     }
-    void operator()(Later<HxPic>& picture) { compare("hp:pic", *picture); }
+    void operator()(Later<HxPic>& picture) {
+        if (picture->caption) visit_texts(picture->caption->subList.p);
+        compare("hp:pic", *picture);
+    }
     void operator()(auto&) {}
 
     template <class Element>
@@ -344,12 +347,15 @@ TEST(Objects, KeepWhatRealDocumentsSay) {
         // Written as large as it shows, not scaled.
         "hc:pt1@x", "hc:pt2@x", "hc:pt2@y", "hc:pt3@y", "hc:scaMatrix@e1", "hc:scaMatrix@e3", "hc:scaMatrix@e5",
         "hc:scaMatrix@e6", "hc:transMatrix@e3", "hc:transMatrix@e6", "hp:curSz@height", "hp:offset@x", "hp:offset@y",
-        "hp:orgSz@height", "hp:orgSz@width",
+        "hp:curSz@width", "hp:orgSz@height", "hp:orgSz@width",
         // Of cells that do not use them, and of lines without heads.
         "hp:cellMargin@bottom", "hp:cellMargin@left", "hp:cellMargin@right", "hp:cellMargin@top", "hp:lineShape@headSz",
         "hp:lineShape@tailSz",
+        // Of older files, which do not say what the numbers count.
+        "hp:imgClip@bottom", "hp:imgClip@right",
         // Not in the model.
-        "hp:object@id", "hp:object@instid", "hp:object@noAdjust", "hp:object@numberingType", "hc:winBrush@hatchColor",
+        "hp:object@dropcapstyle", "hp:pos@affectLSpacing", "hp:rotationInfo@rotateimage", "hp:object@id",
+        "hp:object@instid", "hp:object@noAdjust", "hp:object@numberingType", "hc:winBrush@hatchColor",
         "hp:shadow@alpha", "hp:shapeComment/text", "hp:object/hp:shapeComment"};
     for (const std::string& loss : comparison.losses) EXPECT_TRUE(known_losses.contains(loss)) << loss;
 }

@@ -294,6 +294,8 @@ struct Preview {
             for (const TableCell& cell : row.cells) bracket(cell.paragraphs);
     }
     void operator()(const Box<Control>& control) {
+        if (const auto* group = std::get_if<control::Group>(&*control))
+            for (const Control& member : group->children) (*this)(Box<Control>(member));
         if (const auto* box = std::get_if<control::TextBox>(&*control)) bracket(box->paragraphs);
         if (const auto* memo = std::get_if<control::Memo>(&*control)) (*this)({{.runs = memo->anchor_runs}});
     }
@@ -315,7 +317,8 @@ TEST(Package, HasTheTextOfTheWordProcessorsPreview) {
         for (const Section& section : decode_hwpx(bytes).document.sections) read(section.paragraphs);
         std::string expected = Archive(bytes).read("Preview/PrvText.txt");
         std::erase_if(expected, [](unsigned char c) { return c <= ' '; });
-        // The preview breaks off after a thousand characters.
+        // The preview breaks off after a thousand characters, and closes the brackets that are open.
+        expected.erase(expected.find_last_not_of('>') + 1);
         EXPECT_EQ(read.text.substr(0, expected.size()), expected) << name;
     }
 }

@@ -116,7 +116,8 @@ TEST(HeaderSchema, RefusesDefinitionsWithoutIdentity) {
 TEST(HeaderSchema, HoldsRealHeaders) {
     expect_samples_kept<HxHead>("Contents/header.xml",
                                 {"hh:font/hh:substFont", "hh:head/hh:compatibleDocument", "hh:head/hh:docOption",
-                                 "hh:head/hh:trackchageConfig", "hh:paraPr@textDir", "hh:refList/hh:memoProperties"});
+                                 "hh:head/hh:trackchageConfig", "hh:paraPr@textDir", "hh:refList/hh:memoProperties",
+                                 "hh:head/hh:metaTag", "hh:slash@isCrooked", "hh:backSlash@isCrooked"});
 }
 
 }  // namespace

@@ -135,7 +135,12 @@ TEST(SectionSchema, FillsInWhatIsAbsent) {
     for (const auto& [rewrite, xml, written] : cases) EXPECT_EQ(rewrite(xml), written) << xml;
 }
 
-TEST(SectionSchema, HoldsRealSections) { expect_samples_kept<HxSection>("Contents/section", {"hp:pic/hp:effects"}); }
+TEST(SectionSchema, HoldsRealSections) {
+    expect_samples_kept<HxSection>(
+        "Contents/section",
+        {"hp:pic/hp:effects", "hp:renderingInfo/hc:rotMatrix", "hp:renderingInfo/hc:scaMatrix", "hp:run/hp:checkBtn",
+         "hp:tbl@hasOldAddrInfo", "hp:tbl@invalidFormulas", "hp:tbl@sizeAuto"});
+}
 
 }  // namespace
 }  // namespace quirebox

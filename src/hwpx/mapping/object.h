@@ -45,6 +45,11 @@ void copy_margin(auto copy, auto& wire, auto& margin) {
     copy(wire.bottom, margin.bottom);
 }
 
+/// What is written for an image that shows whole.
+inline ImageCrop uncropped(HwpUnit width, HwpUnit height) {
+    return {.right = width.value, .bottom = height.value, .image_width = width.value, .image_height = height.value};
+}
+
 void copy_crop(auto copy, auto& clip, auto& whole, auto& crop) {
     copy(clip.left, crop.left);
     copy(clip.right, crop.right);

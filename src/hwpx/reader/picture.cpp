@@ -19,10 +19,12 @@ OpenText<ImageFormat> format_of(const std::string& path) {
     return {ImageFormat::Unknown, path.substr(path.rfind('/') + 1)};
 }
 
-std::optional<ImageCrop> decode_crop(const HxPic& wire) {
-    if (!wire.imgClip || !wire.imgDim || wire.imgDim->dimwidth <= 0 || wire.imgDim->dimheight <= 0) return {};
-    ImageCrop crop;
-    copy_crop(FromWire{}, *wire.imgClip, *wire.imgDim, crop);
+/// Older files do not say how large the whole image is, and so nothing about the part that shows.
+std::optional<ImageCrop> decode_crop(const HxPic& wire, const ObjectFrame& frame) {
+    ImageCrop crop = uncropped(frame.width, frame.height);
+    if (wire.imgClip && wire.imgDim && wire.imgDim->dimwidth > 0 && wire.imgDim->dimheight > 0)
+        copy_crop(FromWire{}, *wire.imgClip, *wire.imgDim, crop);
+    if (crop.image_width <= 0 || crop.image_height <= 0) return {};
     return crop;
 }
 
@@ -37,7 +39,7 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
         .width = frame.width,
         .height = frame.height,
         .placement = std::move(frame.placement),
-        .crop = decode_crop(wire),
+        .crop = decode_crop(wire, frame),
         .rotation = wire.rotationInfo ? wire.rotationInfo->angle : 0,
         .saved_id = decode_saved_id(wire.id),
     };
@@ -45,7 +47,8 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
     image.format = format_of(image.path);
     if (wire.flip) FromWire{}(*wire.flip, image.flip);
     copy_image_look(FromWire{}, *wire.img, image.look);
-    if (wire.outMargin) copy_margin(FromWire{}, *wire.outMargin, image.out_margin.emplace());
+    image.out_margin.emplace();
+    if (wire.outMargin) copy_margin(FromWire{}, *wire.outMargin, *image.out_margin);
     if (wire.caption) image.caption = decode_caption(*wire.caption, depth, context);
     contents.emplace_back(Box<Image>(std::move(image)));
 }

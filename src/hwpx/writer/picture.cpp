@@ -21,8 +21,7 @@ HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context) 
     HxPic wire;
     encode_geometry(wire, image.width, image.height, static_cast<float>(image.rotation), image.flip);
     encode_corners(wire.imgRect.emplace(), width, height);
-    const ImageCrop crop =
-        image.crop.value_or(ImageCrop{.right = width, .bottom = height, .image_width = width, .image_height = height});
+    const ImageCrop crop = image.crop.value_or(uncropped(image.width, image.height));
     copy_crop(ToWire{}, wire.imgClip.emplace(), wire.imgDim.emplace(), crop);
     wire.inMargin = HxTableMargin{};
     wire.img = {.binaryItemIDRef = item_of(image.path, context)};

@@ -115,7 +115,7 @@ TEST(Element, ReadsAttributes) {
         {rewrite<Numbers>, R"(<a small=" +0255 " huge="18446744073709551615" yes=" 1"/>)",
          R"(<p:x small="255" large="7" huge="18446744073709551615" yes="true"/>)"},
         {rewrite<Numbers>, R"(<a small="256"/>)", R"(invalid type: string "256", expected u8)"},
-        {rewrite<Numbers>, R"(<a large=" -1&#1;"/>)", "unknown reference at byte 13"},
+        {rewrite<Numbers>, R"(<a large=" -1&#1;"/>)", R"(invalid type: string " -1\u{1}", expected u32)"},
         {rewrite<Numbers>, R"(<a large=" -1&#9;&quot;"/>)", R"(invalid type: string " -1\t\"", expected u32)"},
         {rewrite<Numbers>, R"(<a yes="yes"/>)", R"(invalid type: string "yes", expected a boolean)"},
     });

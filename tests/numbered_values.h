@@ -36,7 +36,8 @@ private:
             fill(*value);
     }
     void fill(NoteLayout& notes) {
-        fill(notes.line_length), fill(notes.line_type), fill(notes.line_color);
+        fill(notes.line_length), fill(notes.line_color);
+        notes.line_type = next() % 2 ? BorderLineType::Dot : BorderLineType::None;  // packages lack some
         notes.line_width = HwpUnit::from_mm(next() % 5);
         for (auto* gap : {&notes.above_line, &notes.below_line, &notes.between_notes}) fill(*gap);
     }

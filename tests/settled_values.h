@@ -29,6 +29,7 @@ inline void settle(control::Curve& curve) {
     settle(*curve.style);
     curve.segment_types.resize(1);
 }
+inline void settle(control::Compose& compose) { compose.char_pr_ids.resize(10, 1); }
 inline void settle(control::Field& field) { field.field_type = FieldType::ClickHere; }
 inline void settle(control::Equation& equation) { equation.inst_id.reset(); }
 inline void settle(control::TextArt& art) { art.text += "\r\n줄"; }

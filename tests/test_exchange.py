@@ -55,9 +55,11 @@ def test_a_section_is_the_same_alone_and_in_its_document():
     target = table(["a"]).replace("<hp:tbl ", '<hp:tbl id="12" ')
     reference = field("1", kind="CROSSREF", RefPath="?#12;", RefType="TARGET_TABLE")
     data = package(paragraph(target), paragraph(reference))
-    section = quirebox.export_section(data, section=0)["section"]["section"]
+    tree = quirebox.export_section(data, section=0)["section"]
+    section = tree["section"]
     assert section == quirebox.to_json(data)["document"]["document"]["sections"][0]
     assert section["paragraphs"][0]["runs"][0]["content"]["Table"]["inst_id"] == 12
+    assert quirebox.patch(data, section=0, patch=json.dumps(tree))[0] == data
 
 
 def test_characters_that_xml_forbids_are_read_and_not_written():

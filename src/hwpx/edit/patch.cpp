@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/walk.h"
 #include "foundation/sha256.h"
 #include "hwpx/edit/text_slots.h"
 #include "hwpx/package_names.h"
@@ -86,6 +87,7 @@ EditedPackage apply_preserving_patch(std::string_view package, ExportedSection e
     if (edited.styles && !show_the_same(*edited.styles, decoded.style_store))
         throw invalid_structure("preserving patch does not support style-store changes yet");
 
+    name_reference_targets(decoded.document);  // as in the export
     Section& section = decoded.document.sections[index];
     const SourcePart& part = decoded.sources[index];
     const std::vector<TextSlot> before = list_semantic_text_slots(section);

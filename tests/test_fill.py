@@ -37,7 +37,7 @@ def test_values_that_stand_there_already_give_the_input_back():
     "before, value, after",
     [
         (["o", "<hp:t/>", "l", "d"], "new", ["new", "<hp:t/>", "<hp:t></hp:t>", "<hp:t></hp:t>"]),
-        (["o", field("inner"), "ld"], " ", [" ", field("inner"), "<hp:t></hp:t>"]),
+        ([field("inner"), "o", "ld"], " ", [field("inner"), " ", "<hp:t></hp:t>"]),
         (['a<hp:lineBreak/><hp:tab width="9"/><hp:fwSpace/><hp:nbSpace/>'], "b\nc", ["b<hp:lineBreak/>c"]),
         (["old"], "\x1f", ["<hp:t><hp:fwSpace/></hp:t>"]),
     ],

@@ -7,6 +7,7 @@
 // the table is its place in the module.
 #pragma once
 
+#include "ops/convert_hwp5.h"
 #include "ops/diff.h"
 #include "ops/edit_text.h"
 #include "ops/exchange.h"
@@ -26,6 +27,19 @@ namespace quirebox::python {
 
 // clang-format off
 constexpr Function functions[] = {
+
+function<ops::convert_hwp5>(R"(convert_hwp5(data, /, *, carry_layout_cache=False)
+--
+
+Converts a legacy HWP5 binary to HWPX.
+
+Args:
+    data: The HWP5 (OLE2/CFB) document.
+    carry_layout_cache: Whether to carry the line-layout cache over. That keeps the page breaks of
+        the source, at the cost of caches that describe the source's own layout.
+
+Returns:
+    The HWPX package and its `warnings`.)"),
 
 function<ops::delete_para>(R"(delete_para(data, /, *, section, indexes)
 --

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdint>
-#include <cstdio>
 #include <initializer_list>
 #include <utility>
 
+#include "foundation/iso_time.h"
 #include "foundation/message.h"
 #include "foundation/text.h"
 #include "hwpx/error.h"
@@ -25,6 +25,12 @@ struct FieldForm {
     std::string_view editable, dirty, zorder;
     Decode decode;  ///< null for fields that hold runs
     bool is_computed = false;
+
+    std::uint32_t number() const {
+        std::uint32_t letters = 0;
+        for (const char letter : code) letters = letters << 8 | static_cast<unsigned char>(letter);
+        return letters;
+    }
 };
 
 Control decode_link(const HxFieldBegin&, const std::string&);
@@ -104,14 +110,12 @@ bool is_void_text(std::string_view text) { return !text.contains('\x1F') && leav
 
 FieldParts make_field(std::string_view type, std::string text, std::vector<HxFieldParameter> parameters) {
     const FieldForm& form = *find_form(type);
-    std::uint32_t number = 0;
-    for (const char letter : form.code) number = number << 8 | static_cast<unsigned char>(letter);
     HxFieldBegin begin{
         .type = std::string(form.type),
         .editable = std::string(form.editable),
         .dirty = std::string(form.dirty),
         .zorder = std::string(form.zorder),
-        .fieldid = std::to_string(number),
+        .fieldid = std::to_string(form.number()),
     };
     const auto count = static_cast<std::uint32_t>(parameters.size());
     if (count != 0) begin.parameters = HxFieldParameters{count, {}, std::move(parameters)};
@@ -124,7 +128,7 @@ FieldParts make_field(std::string_view type, std::string text, std::vector<HxFie
 std::string address_in(std::string_view command) {
     std::string address;
     for (std::size_t i = 0; i < command.size() && command[i] != ';' && command[i] != '|'; ++i) {
-        if (command[i] == '\\' && i + 1 < command.size() && (command[i + 1] == ':' || command[i + 1] == ';')) ++i;
+        if (command[i] == '\\' && i + 1 < command.size() && std::string_view(":;?#").contains(command[i + 1])) ++i;
         address += command[i];
     }
     return address;
@@ -320,23 +324,10 @@ MemoCommand read_command(std::string_view command) {
     return {read_number<std::uint32_t>(parts[1]), read_number<std::uint32_t>(parts[2]), high << 32 | low, command};
 }
 
-std::string iso_time(std::chrono::sys_seconds time) {
-    const auto day = std::chrono::floor<std::chrono::days>(time);
-    const std::chrono::year_month_day date(day);
-    const std::chrono::hh_mm_ss clock(time - day);
-    char text[40];
-    std::snprintf(text, sizeof text, "%04d-%02u-%02uT%02d:%02d:%02dZ", static_cast<int>(date.year()),
-                  static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
-                  static_cast<int>(clock.hours().count()), static_cast<int>(clock.minutes().count()),
-                  static_cast<int>(clock.seconds().count()));
-    return text;
-}
-
 /// Empty for 0 and for times that nobody means.
 std::string creation_time(std::uint64_t time) {
-    const std::chrono::seconds since_1601(time / 10'000'000);
-    if (time == 0 || since_1601 > std::chrono::years(1000)) return {};
-    return iso_time(std::chrono::sys_days(std::chrono::year(1601) / 1 / 1) + since_1601);
+    if (time == 0 || from_file_time(time) > from_file_time(0) + std::chrono::years(1000)) return {};
+    return iso_time(from_file_time(time));
 }
 
 }  // namespace
@@ -349,6 +340,11 @@ std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string
         if (value) return value;
     }
     return {};
+}
+
+HxFieldBegin field_with_command(std::uint32_t code, std::string_view command) {
+    const FieldForm& form = *std::ranges::find(forms, code, &FieldForm::number);
+    return make_field(form.type, {}, {text_parameter("Command", command)}).begin;
 }
 
 std::optional<Control> decode_field(const HxFieldBegin& field, const std::string& text) {

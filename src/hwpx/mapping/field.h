@@ -13,6 +13,10 @@ namespace quirebox {
 /// The first parameter with this name.
 std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string_view name);
 
+/// A field of a HWP 5.0 file, which says everything in its command, as a package would have it. `code` is the four
+/// letters of a type that packages can be written with.
+HxFieldBegin field_with_command(std::uint32_t code, std::string_view command);
+
 /// The control that shows the text of a field; none for fields that the model knows nothing about, and for those that
 /// have runs in them: ranges and memos.
 std::optional<Control> decode_field(const HxFieldBegin& field, const std::string& text);

@@ -10,6 +10,7 @@
 #include "core/document.h"
 #include "hwpx/copy_room.h"
 #include "hwpx/error.h"
+#include "hwpx/mapping/stand_ins.h"
 #include "hwpx/schema/controls.h"
 #include "hwpx/schema/section_properties.h"
 #include "hwpx/schema/shapes.h"
@@ -57,8 +58,6 @@ Paragraph decode_paragraph(const HxParagraph& paragraph, unsigned depth, DecodeC
 std::vector<Paragraph> decode_sublist(const HxSubList& list, unsigned depth, DecodeContext& context);
 
 // ---- Objects: each appends what it becomes, which may be nothing or several runs' worth
-
-using RunContents = std::vector<RunContent>;
 
 /// How much larger than it was drawn something shows. Members of a group are given that of the group.
 struct ObjectScale;

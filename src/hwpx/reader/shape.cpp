@@ -48,16 +48,12 @@ Caption decode_caption(const HxCaption& wire, unsigned depth, DecodeContext& con
 
 void add_text_box(std::string_view element, const HxSubList& text, const ObjectFrame& frame, unsigned depth,
                   DecodeContext& context, RunContents& contents) {
-    control::TextBox box{.width = frame.width, .height = frame.height};
+    std::vector<Paragraph> paragraphs;
     {
         const PathScope scope(context.path, {ParagraphPathSegment::Kind::TextBox});
-        box.paragraphs = decode_sublist(text, depth, context);
+        paragraphs = decode_sublist(text, depth, context);
     }
-    const auto is_empty = [](const Paragraph& paragraph) { return as_text(paragraph.runs[0].content) == ""; };
-    if (std::ranges::all_of(box.paragraphs, is_empty)) return;
-    context.leave_out(element);
-    box.style = ShapeStyle{.fill_color = no_color, .line_style = LineStyle::None};
-    add_control(contents, std::move(box));
+    if (add_plain_text_box(std::move(paragraphs), frame.width, frame.height, contents)) context.leave_out(element);
 }
 
 void decode_object(const HxRect& wire, unsigned depth, DecodeContext& context, RunContents& contents,

@@ -36,8 +36,4 @@ std::optional<ShapeStyle> decode_style(const HxShape& shape, bool has_inside, De
 std::optional<ObjectId> decode_id(std::string_view text);
 SavedId decode_saved_id(std::string_view text);
 
-inline void add_control(RunContents& contents, Control control) {
-    contents.emplace_back(Box<Control>(std::move(control)));
-}
-
 }  // namespace quirebox

@@ -1,0 +1,14 @@
+// What a pipeline worked around: the warnings of all its stages, in their order.
+#pragma once
+
+#include <variant>
+
+#include "hwp5/warning.h"
+#include "hwpx/warning.h"
+
+namespace quirebox {
+
+/// Each alternative needs a render_warning in src/ops.
+using PipelineWarning = std::variant<Hwp5Warning, HwpxWarning>;
+
+}  // namespace quirebox

@@ -1,0 +1,109 @@
+// Pictures, charts and text art: what stands where a drawing may, but is not made of lines.
+#include "hwp5/projection/looks.h"
+#include "hwp5/projection/object.h"
+#include "hwpx/package_names.h"
+
+namespace quirebox::hwp5 {
+namespace {
+
+// clang-format off
+constexpr const char* text_art_shapes[] = {
+    "PARALLELOGRAM", "INVERTED_PARALLELOGRAM", "INVERTED_UPWARD_CASCADE", "INVERTED_DOWNWARD_CASCADE", "UPWARD_CASCADE",
+    "DOWNWARD_CASCADE", "REDUCE_RIGHT", "REDUCE_LEFT", "ISOSCELES_TRAPEZOID", "INVERTED_ISOSCELES_TRAPEZOID",
+    "TOP_RIBBON_RECTANGLE", "BOTTOM_RIBBON_RECTANGLE", "CHEVRON_DOWN", "CHEVRON", "BOW_TIE", "HEXAGON", "WAVE1", "WAVE2",
+    "WAVE3", "WAVE4", "LEFT_TILT_CYLINDER", "RIGHT_TILT_CYLINDER", "BOTTOM_WIDE_CYLINDER", "TOP_WIDE_CYLINDER",
+    "THIN_CURVE_UP1", "THIN_CURVE_UP2", "THIN_CURVE_DOWN1", "THIN_CURVE_DOWN2", "INVERSED_FINGERNAIL", "FINGERNAIL",
+    "GINKO_LEAF1", "GINKO_LEAF2", "INFLATE_RIGHT", "INFLATE_LEFT", "INFLATE_UP_CONVEX", "INFLATE_BOTTOM_CONVEX",
+    "DEFLATE_TOP", "DEFLATE_BOTTOM", "DEFLATE", "INFLATE", "INFLATE_TOP", "INFLATE_BOTTOM", "RECTANGLE",
+    "LEFT_CYLINDER", "CYLINDER", "RIGHT_CYLINDER", "CIRCLE", "CURVE_DOWN", "ARCH_UP", "ARCH_DOWN",
+    "SINGLE_LINE_CIRCLE1", "SINGLE_LINE_CIRCLE2", "TRIPLE_LINE_CIRCLE1", "TRIPLE_LINE_CIRCLE2", "DOUBLE_LINE_CIRCLE"};
+// clang-format on
+constexpr std::size_t text_art_rectangle = 42;
+constexpr const char* text_art_aligns[] = {"LEFT", "CENTER", "RIGHT", "FULL", "DISTRIBUTE"};
+
+std::optional<ImageCrop> project_crop(const record::ShapeComponentPicture& picture) {
+    if (picture.whole_width <= 0 || picture.whole_height <= 0) return {};
+    return ImageCrop{picture.left,   picture.right,       picture.top,
+                     picture.bottom, picture.whole_width, picture.whole_height};
+}
+
+/// That of the object, else that of what it holds; none, with a warning, when neither is a size.
+std::optional<HwpUnit> chart_side(std::string_view side, std::int32_t shown, std::int32_t own, std::uint16_t item,
+                                  ProjectionContext& context) {
+    for (const std::int32_t size : {shown, own})
+        if (size > 0 && HwpUnit::in_range(size)) return size;
+    context.drop("ole_object", "ole_chart_invalid_{} binary_data_id={} geometry_{}={} extent_{}={}", side, item, side,
+                 std::max(shown, 0), side, own);
+    return {};
+}
+
+}  // namespace
+
+void project_picture(const record::ShapeComponentPicture& picture, const record::ShapeComponent& shape,
+                     Object& object) {
+    const std::uint16_t item = picture.picture.bin_item;
+    Hwp5ImageAsset* asset = object.context.assets.image(item);
+    if (!asset) return object.context.drop("image", missing_image, item);
+
+    // The header of a turned picture has the size of the box around it.
+    std::int32_t width = shape.angle != 0 ? shape.shown_width : object.header.width;
+    std::int32_t height = shape.angle != 0 ? shape.shown_height : object.header.height;
+    if (width <= 0) width = asset->width;
+    if (height <= 0) height = asset->height;
+    if (width == 0 || height == 0)
+        return object.context.drop("image", "image_zero_size_projection binary_data_id={} width={} height={}", item,
+                                   width, height);
+    if (!std::exchange(asset->is_shown, true)) asset->width = width, asset->height = height;
+
+    object.contents.emplace_back(Box(Image{
+        .path = std::string(binary_folder) + asset->name,
+        .width = length_of(width),
+        .height = length_of(height),
+        .format = asset->format,
+        .caption = object.take_caption(),
+        .placement = object.placement,
+        .inst_id = object.id(),
+        .out_margin = project_margins(object.header.margins),
+        .crop = project_crop(picture),
+        .rotation = shape.angle,
+        .flip = static_cast<Flip>(bits(shape.flip, 0, 1)),
+        .look = {picture.picture.brightness, picture.picture.contrast,
+                 std::string(effect_name(picture.picture.effect))},
+    }));
+}
+
+void project_chart(const record::ShapeComponentOle& ole, Object& object) {
+    ProjectionContext& context = object.context;
+    auto chart = context.assets.chart(ole.bin_item);
+    if (!chart) return context.drop("ole_object", "{}", chart.error());
+    const auto width = chart_side("width", object.header.width, ole.width, ole.bin_item, context);
+    const auto height = width ? chart_side("height", object.header.height, ole.height, ole.bin_item, context) : width;
+    if (!height) return;
+    chart->width = *width;
+    chart->height = *height;
+    chart->placement = object.placement;
+    add_control(object.contents, std::move(*chart));
+}
+
+void project_text_art(const record::ShapeTextArt& art, Object& object) {
+    if (art.text_shape >= std::size(text_art_shapes))
+        object.context.fall_back("textart.text_shape", "unknown TextArt shape enum {} (defaulting to RECTANGLE)",
+                                 art.text_shape);
+    if (art.align >= std::size(text_art_aligns))
+        object.context.fall_back("textart.align", "unknown TextArt align enum {} (defaulting to LEFT)", art.align);
+    add_control(object.contents, control::TextArt{
+                                     .text = art.text,
+                                     .shape = meaning_of(art.text_shape, text_art_shapes, text_art_rectangle),
+                                     .font_name = art.font_name,
+                                     .font_style = art.font_style,
+                                     .align = meaning_of(art.align, text_art_aligns),
+                                     .line_spacing = art.line_spacing,
+                                     .char_spacing = art.char_spacing,
+                                     .width = object.width(),
+                                     .height = object.height(),
+                                     .placement = unless_inline(object.placement),
+                                     .inst_id = object.id(),
+                                 });
+}
+
+}  // namespace quirebox::hwp5

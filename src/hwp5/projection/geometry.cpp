@@ -1,0 +1,64 @@
+#include "hwp5/projection/geometry.h"
+
+#include <algorithm>
+
+#include "hwpx/mapping/copy.h"
+
+namespace quirebox::hwp5 {
+namespace {
+
+using record::Matrix;
+
+/// What `inner` does, and then `outer`.
+Matrix product(const Matrix& outer, const Matrix& inner) {
+    return {
+        outer.a * inner.a + outer.b * inner.c,
+        outer.a * inner.b + outer.b * inner.d,
+        outer.a * inner.shift_x + outer.b * inner.shift_y + outer.shift_x,
+        outer.c * inner.a + outer.d * inner.c,
+        outer.c * inner.b + outer.d * inner.d,
+        outer.c * inner.shift_x + outer.d * inner.shift_y + outer.shift_y,
+    };
+}
+
+/// A length of the model, whatever the matrices have made of it.
+std::int32_t rounded(double length) { return std::clamp(scaled(1, length), HwpUnit::min, HwpUnit::max); }
+
+std::vector<ShapePoint> transformed(const std::vector<record::Point>& points, const record::ShapeComponent& shape) {
+    Matrix all;
+    for (const Matrix& matrix : shape.matrices) all = product(all, matrix);
+    std::vector<ShapePoint> result;
+    result.reserve(points.size());
+    for (const auto [x, y] : points)
+        result.push_back({rounded(all.a * x + all.b * y + all.shift_x), rounded(all.c * x + all.d * y + all.shift_y)});
+    return result;
+}
+
+Bounds box_around(const std::vector<ShapePoint>& points) {
+    if (points.empty()) return {};
+    const auto [left, right] = std::ranges::minmax(points, {}, &ShapePoint::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &ShapePoint::y);
+    return {left.x, top.y, right.x - left.x, bottom.y - top.y};
+}
+
+std::int32_t stretched(std::int64_t offset, std::int64_t extent, HwpUnit size) {
+    return extent == 0 ? 0 : static_cast<std::int32_t>((offset * size.value + extent / 2) / extent);
+}
+
+}  // namespace
+
+Bounds bounds_of(const record::ShapeComponent& shape) {
+    const std::int32_t width = shape.original_width, height = shape.original_height;
+    return box_around(transformed({{0, 0}, {width, 0}, {0, height}, {width, height}}, shape));
+}
+
+std::vector<ShapePoint> rescale_points(const std::vector<record::Point>& points, const record::ShapeComponent& shape,
+                                       HwpUnit width, HwpUnit height) {
+    std::vector<ShapePoint> result = transformed(points, shape);
+    const Bounds box = box_around(result);
+    for (auto& [x, y] : result)
+        x = stretched(x - box.x, box.width, width), y = stretched(y - box.y, box.height, height);
+    return result;
+}
+
+}  // namespace quirebox::hwp5

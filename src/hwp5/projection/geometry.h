@@ -1,0 +1,21 @@
+// Where the points of a drawing are: files keep them as they were drawn, with matrices for all that was done since.
+#pragma once
+
+#include <vector>
+
+#include "core/shape.h"
+#include "hwp5/records/objects.h"
+
+namespace quirebox::hwp5 {
+
+/// The upright box around a member of a group, counted from the corner of the outermost group.
+struct Bounds {
+    std::int32_t x = 0, y = 0, width = 0, height = 0;
+};
+Bounds bounds_of(const record::ShapeComponent& shape);
+
+/// The points under the matrices of their drawing, stretched so that they reach the sides of a box of this size.
+std::vector<ShapePoint> rescale_points(const std::vector<record::Point>& points, const record::ShapeComponent& shape,
+                                       HwpUnit width, HwpUnit height);
+
+}  // namespace quirebox::hwp5

@@ -1,0 +1,19 @@
+// Sections: their body, and what the controls in it set for the pages.
+#pragma once
+
+#include <string_view>
+
+#include "hwp5/projection/context.h"
+
+namespace quirebox::hwp5 {
+
+/// Throws Hwp5Error when the stream is no series of records.
+Section project_section(std::string_view stream, ProjectionContext& context);
+
+// Each changes the current section from the paragraph on that is being read.
+void project_section_def(const Hwp5Control& control, ProjectionContext& context);
+void project_columns(const Hwp5Control& control, ProjectionContext& context);
+void project_header_footer(const Hwp5Control& control, ProjectionContext& context);
+void project_page_number(const Hwp5Control& control, ProjectionContext& context);
+
+}  // namespace quirebox::hwp5

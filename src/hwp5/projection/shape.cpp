@@ -1,0 +1,189 @@
+// Drawings, from lines to text boxes, and groups of them.
+#include <algorithm>
+
+#include "hwp5/projection/geometry.h"
+#include "hwp5/projection/looks.h"
+#include "hwp5/projection/object.h"
+#include "hwp5/records/text.h"
+#include "hwpx/mapping/object.h"
+
+namespace quirebox::hwp5 {
+namespace {
+
+/// A ShapeComponent while it is being projected. Each kind says whether its record made a drawing or a warning.
+struct Drawing {
+    const Hwp5Record& record;
+    const record::ShapeComponent& shape;
+    Object& object;
+    record::ListHeader list{};
+    std::vector<Paragraph> text{};  ///< until something takes it
+
+    bool has_size() const { return object.width().value > 0 && object.height().value > 0; }
+
+    /// At least `least` in both directions, so that one can click on it.
+    std::vector<ShapePoint> points_in_box(const std::vector<record::Point>& points, HwpUnit least) const {
+        return rescale_points(points, shape, std::max(object.width(), least), std::max(object.height(), least));
+    }
+};
+
+std::optional<ShapeStyle> project_style(const record::ShapeComponent& shape, bool has_inside) {
+    if (!shape.line) return {};
+    ShapeStyle style{
+        .line_color = color_of(shape.line->color),
+        .line_width = std::min<std::uint32_t>(shape.line->width, HwpUnit::max),
+        .line_style = line_kind<LineStyle>(bits(shape.line->attribute, 0, 5)),
+    };
+    const bool is_filled = shape.fill.type == record::Fill::Solid;
+    if (has_inside) style.fill_color = is_filled ? color_or_none(shape.fill.solid.color) : no_color;
+    return style;
+}
+
+/// Gives a drawing what all kinds have, and its text if it has a place for that.
+template <class Kind>
+bool add(Kind kind, Drawing& drawing) {
+    kind.placement = unless_inline(drawing.object.placement);
+    kind.caption = drawing.object.take_caption();
+    kind.style = project_style(drawing.shape, has_inside<Kind>);
+    if constexpr (requires { kind.paragraphs; }) {
+        kind.paragraphs = std::exchange(drawing.text, {});
+        kind.text_vertical_align = value_up_to(VerticalAlign::Bottom, bits(drawing.list.attribute, 5, 6));
+        kind.text_layout = project_text_layout(drawing.list.attribute);
+        if (drawing.list.margins) kind.text_margin = project_margins(*drawing.list.margins);
+    }
+    add_control(drawing.object.contents, std::move(kind));
+    return true;
+}
+
+// ---- The kinds
+
+bool project_rect(const record::ShapeComponentRectangle& record, Drawing& drawing) {
+    const HwpUnit width = drawing.object.width(), height = drawing.object.height();
+    if (!drawing.text.empty())
+        return add(control::TextBox{.width = width, .height = height, .roundness = record.roundness}, drawing);
+    return drawing.has_size() &&
+           add(control::Rect{.width = width, .height = height, .roundness = record.roundness}, drawing);
+}
+
+/// An Ellipse or an Arc that fills its box.
+template <class Kind>
+Kind oval(HwpUnit width, HwpUnit height) {
+    const ShapePoint center{width.value / 2, height.value / 2};
+    return {.center = center,
+            .axis1 = {width.value, center.y},
+            .axis2 = {center.x, height.value},
+            .width = width,
+            .height = height};
+}
+
+bool project_ellipse(const record::ShapeComponentEllipse& record, Drawing& drawing) {
+    if (!drawing.has_size()) return false;
+    const HwpUnit width = drawing.object.width(), height = drawing.object.height();
+    if (!bit(record.attribute, 1)) return add(oval<control::Ellipse>(width, height), drawing);
+    auto arc = oval<control::Arc>(width, height);  // a quarter, whatever the file has
+    arc.start1 = arc.start2 = arc.axis1;
+    arc.end1 = arc.end2 = {arc.center.x, 0};
+    return add(std::move(arc), drawing);
+}
+
+bool project_line(const record::ShapeComponentLine& record, Drawing& drawing) {
+    const std::vector<ShapePoint> ends = drawing.points_in_box({record.start, record.end}, 100);
+    if (ends[0] == ends[1]) return false;
+    if (drawing.shape.id == id_of("$col"))
+        return add(std::get<control::ConnectLine>(Control::connect_line(ends[0], ends[1])), drawing);
+    return add(std::get<control::Line>(Control::line(ends[0], ends[1])), drawing);
+}
+
+bool project_polygon(const record::ShapeComponentPolygon& record, Drawing& drawing) {
+    if (record.points.size() < 3) return false;
+    return add(std::get<control::Polygon>(Control::polygon(drawing.points_in_box(record.points, 1))), drawing);
+}
+
+bool project_curve(const record::ShapeComponentCurve& record, Drawing& drawing) {
+    if (record.points.size() < 2) return false;
+    auto curve = std::get<control::Curve>(Control::curve(drawing.points_in_box(record.points, 1)));
+    for (std::size_t i = 0; i < record.segment_types.size(); ++i)
+        if (record.segment_types[i] == 0) curve.segment_types[i] = CurveSegmentType::Line;
+    return add(std::move(curve), drawing);
+}
+
+template <class Layout>
+bool parse_and(bool (*project)(const Layout&, Drawing&), const Hwp5Record& record, Drawing& drawing) {
+    const auto parsed = drawing.object.context.parse<Layout>(&record);
+    return parsed && project(*parsed, drawing);
+}
+
+bool project_picture(const record::ShapeComponentPicture& record, Drawing& drawing) {
+    return project_picture(record, drawing.shape, drawing.object), true;
+}
+bool project_chart(const record::ShapeComponentOle& record, Drawing& drawing) {
+    return project_chart(record, drawing.object), true;
+}
+bool project_text_art(const record::ShapeTextArt& record, Drawing& drawing) {
+    return project_text_art(record, drawing.object), true;
+}
+
+/// The record below the ShapeComponent decides what it is.
+bool project_kind(Drawing& drawing) {
+    for (const Hwp5Record& child : drawing.record.children()) {
+        switch (child.kind) {
+            using enum RecordKind;
+            case ShapeComponentLine: return parse_and(project_line, child, drawing);
+            case ShapeComponentRectangle: return parse_and(project_rect, child, drawing);
+            case ShapeComponentEllipse: return parse_and(project_ellipse, child, drawing);
+            case ShapeComponentPolygon: return parse_and(project_polygon, child, drawing);
+            case ShapeComponentCurve: return parse_and(project_curve, child, drawing);
+            case ShapeComponentOle: return parse_and(project_chart, child, drawing);
+            case ShapeComponentPicture: return parse_and(project_picture, child, drawing);
+            case ShapeComponentTextArt: return parse_and(project_text_art, child, drawing);
+            default: break;
+        }
+    }
+    return false;
+}
+
+void project_shape(const Hwp5Record& record, const record::ShapeComponent& shape, Object& object) {
+    Drawing drawing{record, shape, object};
+    if (const Hwp5Record* list = record.child(RecordKind::ListHeader)) {
+        drawing.list = parse_leniently<record::ListHeader>(list->data);
+        drawing.text = project_paragraph_list(paragraphs_behind(*list, record), object.depth, object.context);
+    }
+    if (!project_kind(drawing)) ++object.context.unsupported_counts[id_of("gso ")];
+    object.keep_text("shape.text", std::move(drawing.text));
+}
+
+// ---- Groups
+
+/// The matrices of members count from the outermost group, the model from the nearest: `corner` is where that is.
+void project_group(const Hwp5Record& record, ShapePoint corner, Object& group) {
+    RunContents members;
+    for (const Hwp5Record& child : record.children()) {
+        if (child.kind != RecordKind::ShapeComponent || drops_for_depth(child, group.depth + 1, group.context))
+            continue;
+        auto shape = group.context.parse(&child, record::ShapeComponent{.is_member = true});
+        if (!shape) continue;
+        const Bounds box = bounds_of(*shape);
+        Object member({.y = box.y - corner.y, .x = box.x - corner.x, .width = box.width, .height = box.height}, group,
+                      members);
+        if (shape->id == id_of("$con")) project_group(child, {box.x, box.y}, member);
+        else project_shape(child, *shape, member);
+    }
+    add_group({.width = group.width(),
+               .height = group.height(),
+               .placement = unless_inline(group.placement),
+               .inst_id = group.id()},
+              group.placement, std::move(members), group.contents);
+}
+
+}  // namespace
+
+void project_drawing(const Hwp5Control& control, unsigned depth, ProjectionContext& context, RunContents& contents) {
+    const Hwp5Record* body = control.record.child(RecordKind::ShapeComponent);
+    const auto shape = context.parse<record::ShapeComponent>(body);
+    if (!shape) return context.drop_unsupported(control);
+    Object object(control, body, depth, context, contents);
+    if (shape->id == id_of("$con")) project_group(*body, {}, object);
+    else project_shape(*body, *shape, object);
+    object.keep_caption();
+}
+
+}  // namespace quirebox::hwp5

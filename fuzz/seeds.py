@@ -6,6 +6,7 @@ import zipfile
 from pathlib import Path
 
 from packages import SAMPLES, cell, field, package, page_header, paragraph, table, text_box
+from test_convert_hwp5 import HWP5_SAMPLES, section_streams
 
 import quirebox
 
@@ -44,6 +45,12 @@ def markdown_seeds():
     yield b"# a\n\n> - [x] b[^1] $c_1$ &copy; ![d](e)\n\n[^1]: `f`\n\ng|h\n-|-"
     for document in DOCUMENTS:
         yield quirebox.to_md(document, mode="lossless")[0].encode()
+
+
+def hwp5_seeds():
+    for path in HWP5_SAMPLES:
+        yield path.read_bytes()
+        yield from section_streams(path)
 
 
 if __name__ == "__main__":

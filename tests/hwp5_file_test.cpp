@@ -134,6 +134,39 @@ TEST(Hwp5File, InflatesAndChargesUpToItsLimits) {
     }
 }
 
+TEST(Hwp5File, BoundsWhatItRepeats) {
+    Records charts;
+    for (int i = 0; i < 300; ++i)
+        charts = std::move(charts) +
+                 drawing("$ole", one(RecordKind::ShapeComponentOle, record::ShapeComponentOle{.bin_item = 1}));
+    const std::string object = "size" + compound_file({{"OOXMLChartContents", std::string(500'000, ' ')}});
+    EXPECT_EQ(failure_of(hwp5_file(paragraph(u"", charts), one(RecordKind::BinData, record::BinData{2, 1, "OLE"}),
+                                   {{"BinData/BIN0001.OLE", object}})),
+              "HWP5_DECODE_FAILED: Not a valid HWP5 file: charts, pictures, links and columns repeat too much data");
+}
+
+TEST(Hwp5File, DropsWhatIsNestedDeeperThanPackagesMay) {
+    using Wrap = Records (*)(const Records&);
+    const Wrap wraps[] = {
+        [](const Records& text) { return paragraph(anchor, table(cell({}, text))); },
+        [](const Records& text) { return paragraph(anchor, table(cell({}, paragraph(u"")), {}, text_list(text))); },
+        [](const Records& text) { return paragraph(anchor, control_header("fn  ", 0, text_list(text))); },
+        [](const Records& text) {
+            return paragraph(anchor, drawing("$con", component({true, id_of("$rec")}, text_list(text) + rectangle)));
+        },
+    };
+    for (const Wrap wrap : wraps) {
+        const unsigned levels =
+            wrap == wraps[3] ? max_nesting / 2 : max_nesting;  // a group, and the text of its member
+        Records text = paragraph(u"deep");
+        for (unsigned level = 0; level < levels; ++level) text = wrap(text);
+        EXPECT_TRUE(convert_hwp5_to_hwpx(hwp5_file(text), false).warnings.empty());
+        const Converted deeper = convert_hwp5_to_hwpx(hwp5_file(wrap(text)), false);
+        ASSERT_EQ(deeper.warnings.size(), 1U);
+        EXPECT_TRUE(std::get<Hwp5Warning>(deeper.warnings[0]).values[1].contains("nesting exceeds depth cap 32"));
+    }
+}
+
 // ---- The summary
 
 std::string summary(const std::vector<std::pair<std::uint32_t, std::string>>& properties) {

@@ -16,24 +16,31 @@ import quirebox
 from quirebox import QuireboxError
 
 FOLDER = Path(os.environ["QUIREBOX_SAMPLES"]) if "QUIREBOX_SAMPLES" in os.environ else None
-SAMPLES = [path for path in sorted(FOLDER.rglob("*.hwp")) if olefile.isOleFile(str(path))] if FOLDER else []
+HWP5_SAMPLES = [path for path in sorted(FOLDER.rglob("*.hwp")) if olefile.isOleFile(str(path))] if FOLDER else []
 needs_samples = pytest.mark.skipif(not FOLDER, reason="no samples")
-each_sample = pytest.mark.parametrize("path", SAMPLES, ids=lambda path: path.name)
+each_sample = pytest.mark.parametrize("path", HWP5_SAMPLES, ids=lambda path: path.name)
 
-PARA_TEXT, PARA_LINE_SEG = 67, 69
+PARA_TEXT, PARA_LINE_SEG, CTRL_HEADER = 67, 69, 71
 HP = "{http://www.hancom.co.kr/hwpml/2011/paragraph}"
+
+
+def section_streams(path):
+    file = olefile.OleFileIO(str(path))
+    is_compressed = file.openstream("FileHeader").read()[36] & 1
+    streams = (file.openstream(name).read() for name in file.listdir() if name[0] == "BodyText")
+    return [zlib.decompress(data, -15) if is_compressed else data for data in streams]
 
 
 def records(path, wanted):
     """The data of all records with this tag, from all sections."""
-    file = olefile.OleFileIO(str(path))
-    is_compressed = file.openstream("FileHeader").read()[36] & 1
-    for name in (name for name in file.listdir() if name[0] == "BodyText"):
-        data = file.openstream(name).read()
-        stream = io.BytesIO(zlib.decompress(data, -15) if is_compressed else data)
+    for stream in map(io.BytesIO, section_streams(path)):
+        dropped = None  # the level of a header in a cell or box, which packages cannot have there
         while header := int.from_bytes(stream.read(4), "little"):
-            data = stream.read(header >> 20 if header >> 20 < 0xFFF else int.from_bytes(stream.read(4), "little"))
-            if header & 0x3FF == wanted:
+            tag, level, size = header & 0x3FF, header >> 10 & 0x3FF, header >> 20
+            data = stream.read(size if size < 0xFFF else int.from_bytes(stream.read(4), "little"))
+            if dropped is None or level <= dropped:
+                dropped = level if tag == CTRL_HEADER and level > 1 and data.startswith(b"daeh") else None
+            if tag == wanted and dropped is None:
                 yield data
 
 
@@ -93,7 +100,8 @@ def test_failures_have_the_hint_of_the_pipeline():
         quirebox.convert_hwp5(bytearray(b"HWP Document File V3.00"))
     assert vars(caught.value) == {
         "code": "HWP5_DECODE_FAILED",
-        "message": "OLE2/CFB error: open: input is HWP 3.0 or older, not an HWP5 OLE2/CFB container; re-save it as HWP 5.0",
+        "message": "OLE2/CFB error: open: input is HWP 3.0 or older, not an HWP5 OLE2/CFB container; "
+        "re-save it as HWP 5.0",
         "hint": "Check that the file is a valid HWP5 document",
         "details": None,
         "diagnostics": None,

@@ -1,6 +1,7 @@
 #include "hwp5/decode.h"
 
 #include <set>
+#include <utility>
 
 #include "hwp5/container/summary.h"
 #include "hwp5/projection/section.h"
@@ -35,7 +36,7 @@ void add_fill_images(Hwp5Decoded& decoded, ProjectionContext& context) {
 
 }  // namespace
 
-Hwp5Decoded decode_hwp5_document(std::string_view bytes) {
+Hwp5Decoded decode_hwp5_document(std::string_view bytes) try {
     Hwp5Container container = open_hwp5_container(bytes);
     Hwp5Decoded decoded;
     for (const std::string& path : container.unread_text) decoded.warnings.add(Hwp5Warning::SkippedStream, {path});
@@ -51,6 +52,8 @@ Hwp5Decoded decode_hwp5_document(std::string_view bytes) {
     add_fill_images(decoded, context);
     decoded.images = assets.take_shown_images();
     return decoded;
+} catch (const HwpxError& no_copy_room) {
+    throw Hwp5Error(Hwp5Error::NotValid, no_copy_room.values);
 }
 
 }  // namespace quirebox

@@ -15,7 +15,7 @@ namespace quirebox {
 class Hwp5Error : public Failure {
 public:
     enum Kind : std::uint8_t {  // with the values that each carries, in the order of its message
-        NotValid,               ///< what is wrong with the file header
+        NotValid,               ///< what is wrong
         Cfb,                    ///< what is wrong with the container, or the limit that it exceeds
         MissingStream,          ///< its path
         RecordParse,            ///< the offset, what is wrong there

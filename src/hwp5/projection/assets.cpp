@@ -107,17 +107,13 @@ Hwp5ImageAsset* Assets::image(std::uint16_t number) {
 std::expected<control::EmbeddedChart, std::string> Assets::chart(std::uint16_t number) {
     const record::BinData* record = find(number);
     const std::string name = record && equal_but_for_case(record->extension, "ole") ? storage_name(*record) : "";
-    const std::string path = "/BinData/" + name;
     if (auto stream = container_.bin_data.extract(name); !name.empty() && !stream.empty())
-        charts_.emplace(name, extract_ole_chart(std::move(stream.mapped()), path, container_.budget));
+        charts_.emplace(name, extract_ole_chart(std::move(stream.mapped()), "/BinData/" + name, container_.budget));
 
     const auto found = charts_.find(name);
     if (found == charts_.end()) return std::unexpected(filled("ole_bin_data_unavailable binary_data_id={}", number));
     const auto& chart = found->second;
-    if (chart) {  // each object gets a copy
-        container_.budget.charge(path, chart->chart_xml.size() + chart->ole_bytes.size());
-        return chart;
-    }
+    if (chart) return chart;
     if (chart.error() == not_a_chart) return std::unexpected(filled("ole_payload_not_chart binary_data_id={}", number));
     return std::unexpected(filled("ole_extract_failed binary_data_id={} detail={}", number, chart.error()));
 }

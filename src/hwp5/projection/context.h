@@ -11,6 +11,7 @@
 #include "hwp5/projection/assets.h"
 #include "hwp5/records/record.h"
 #include "hwp5/warning.h"
+#include "hwpx/copy_room.h"
 #include "hwpx/mapping/stand_ins.h"
 
 namespace quirebox::hwp5 {
@@ -37,6 +38,7 @@ struct ProjectionContext {
     SectionState current{};
     std::map<std::uint32_t, std::uint64_t> unsupported_counts{};  ///< by the ids of controls
     std::size_t placeholders = 0;                                 ///< cells and rows that the file has no record of
+    CopyRoom copy_room{};
 
     void drop(std::string_view control, std::string_view reason, const auto&... values) {
         warnings.add(Hwp5Warning::DroppedControl, {std::string(control), filled(reason, values...)});

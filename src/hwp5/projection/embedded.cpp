@@ -76,6 +76,7 @@ void project_chart(const record::ShapeComponentOle& ole, Object& object) {
     ProjectionContext& context = object.context;
     auto chart = context.assets.chart(ole.bin_item);
     if (!chart) return context.drop("ole_object", "{}", chart.error());
+    context.copy_room.spend(chart->chart_xml.size() + chart->ole_bytes.size());
     const auto width = chart_side("width", object.header.width, ole.width, ole.bin_item, context);
     const auto height = width ? chart_side("height", object.header.height, ole.height, ole.bin_item, context) : width;
     if (!height) return;

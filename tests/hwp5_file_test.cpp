@@ -11,6 +11,8 @@
 #include "hwp5/projection/assets.h"
 #include "hwp5_files.h"
 #include "hwpx/reader/decode.h"
+#include "ops/convert_hwp5.h"
+#include "ops/edit_text.h"
 #include "samples.h"
 #include "zip/inflate.h"
 
@@ -79,6 +81,15 @@ TEST(Hwp5File, FailsWhenValidationOrTheWriterRefuses) {
                     .starts_with("HWP5_CONVERT_FAILED: decoded document failed validation: "));
     EXPECT_TRUE(failure_of(hwp5_file(paragraph(in_field("%hlk", u"a"), field("%hlk", "javascript\\:x;1;"))))
                     .starts_with("HWP5_CONVERT_FAILED: HWPX encoding failed: "));
+}
+
+TEST(Hwp5File, GivesAFormThatCanBeFilled) {
+    const Records name =
+        field("%clk", "Clickhere:set:9:Direction:wstring:4:hint HelpState:wstring:0:  ", named("name"));
+    const std::string form = hwp5_file(paragraph(anchor, table(cell({}, paragraph(in_field("%clk", u"old"), name)))));
+    const std::string package = ops::convert_hwp5(ops::Bytes(form), true).file;
+    EXPECT_EQ(json_text(ops::fill(ops::Bytes(package), {{"name", "new"}}).report),
+              R"({"filled":[{"name":"name","section":0,"previous":"old"}],"warnings":[]})");
 }
 
 TEST(Hwp5File, IsReadAsOtherProgramsWriteIt) {

@@ -84,6 +84,12 @@ def test_the_text_begins_like_the_preview(path):
     assert [letter for letter in preview if letter.isalpha() and letter not in rest] == []
 
 
+@each_sample
+def test_the_checked_edits_take_the_result(path):
+    package, _ = quirebox.convert_hwp5(path.read_bytes(), carry_layout_cache=True)
+    assert quirebox.insert_para(package, section=0, anchor=0, text="new")[1]["inserted"] == 1
+
+
 @needs_samples
 def test_both_formats_of_one_document_agree():
     def content(package):

@@ -112,14 +112,18 @@ bool parse_and(bool (*project)(const Layout&, Drawing&), const Hwp5Record& recor
     return parsed && project(*parsed, drawing);
 }
 
+// These three give warnings of their own for what they drop.
 bool project_picture(const record::ShapeComponentPicture& record, Drawing& drawing) {
-    return project_picture(record, drawing.shape, drawing.object), true;
+    project_picture(record, drawing.shape, drawing.object);
+    return true;
 }
 bool project_chart(const record::ShapeComponentOle& record, Drawing& drawing) {
-    return project_chart(record, drawing.object), true;
+    project_chart(record, drawing.object);
+    return true;
 }
 bool project_text_art(const record::ShapeTextArt& record, Drawing& drawing) {
-    return project_text_art(record, drawing.object), true;
+    project_text_art(record, drawing.object);
+    return true;
 }
 
 /// The record below the ShapeComponent decides what it is.

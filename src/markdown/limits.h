@@ -31,10 +31,9 @@ private:
 
 /// For one text.
 struct Budget {
-    Counter copied_bytes{"bytes in what references repeat and tables leave out",
-                         62 * 1024 * 1024};  ///< a package has no room for many more
+    Counter copied_bytes{"bytes in what references repeat and tables leave out", 64 * 1024 * 1024};
     Counter cells{"table cells", 1024 * 1024};
-    Counter runs{"pieces of text", 4 * 1024 * 1024};
+    Counter runs{"pieces of text", 2 * 1024 * 1024};  ///< a package has no room for many more
 };
 
 /// About what a run costs besides its text, a cell besides its runs, and an object such as a picture.

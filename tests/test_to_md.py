@@ -238,9 +238,13 @@ def test_lossless_markdown_reads_back_what_markdown_cannot_say():
     assert quirebox.outline(back)["outline"]["tables"][0]["caption"] == "Caption"
 
 
-@pytest.mark.parametrize("path", SAMPLES, ids=lambda path: path.name)
+FOLDERS = {path.parent for path in SAMPLES}
+HWP5 = [path for folder in FOLDERS for path in folder.glob("*.hwp") if path.read_bytes().startswith(b"\xd0\xcf")]
+
+
+@pytest.mark.parametrize("path", SAMPLES + sorted(HWP5), ids=lambda path: path.name)
 def test_samples_keep_their_text(path):
-    data = path.read_bytes()
+    data = quirebox.convert_hwp5(path.read_bytes())[0] if path in HWP5 else path.read_bytes()
     body = texts_in(data, but_in=("header", "footer"))
     for mode in MODES:
         written, _ = quirebox.to_md(data, mode=mode)

@@ -46,6 +46,9 @@ struct Render {
         const auto& [code, message] = hwp5_texts[warning.kind];
         return {std::string(code), fill_message(message, warning.values), {}};
     }
+    WarningRecord operator()(const pdf::RenderWarning& warning) const {
+        return {std::string(describe::name_of(warning.code)), warning.message, {}};
+    }
     WarningRecord operator()(const auto& warning) const { return render_warning(warning); }
 };
 

@@ -49,6 +49,8 @@ Object run(Result (*operation)(Arguments...), const Signature& signature, const 
     (read_last(std::get<I>(arguments), signature.parameters[I]), ...);
     // What takes nothing has nothing to work through.
     if constexpr (sizeof...(Arguments) == 0) return to_python(operation());
+    // What needs the environment reads it with the lock held, and gives back the rest of its work.
+    else if constexpr (std::invocable<Result>) return to_python(without_lock(operation(std::get<I>(arguments)...)));
     else return to_python(without_lock([&] { return operation(std::get<I>(arguments)...); }));
 }
 

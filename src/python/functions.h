@@ -19,6 +19,7 @@
 #include "ops/schema.h"
 #include "ops/stamp.h"
 #include "ops/templates.h"
+#include "ops/to_pdf.h"
 #include "ops/validate.h"
 #include "python/function.h"
 #include "python/plain_data.h"
@@ -40,6 +41,29 @@ Args:
 
 Returns:
     The HWPX package and its `warnings`.)"),
+
+function<ops::to_pdf>(R"(to_pdf(data, /, *, font_dirs=..., discovery="explicit", degraded=False, partial_cache_reject=False)
+--
+
+Renders a document to PDF.
+
+The container is detected by content, not by file name, so both kinds of document are accepted.
+Nothing is typeset: each line stands where the word processor saved it. Equations, charts, text art
+and vertical text fail the render.
+
+Args:
+    data: The HWP5 or HWPX document.
+    font_dirs: Directories to search for font files, each a string or any `os.PathLike`.
+    discovery: Where the renderer may look beyond `font_dirs`: "explicit" (nowhere, the deterministic
+        default), "hancom" (the Hancom Office fonts) or "platform" (those plus the system font
+        directories). Any other name raises `QuireboxError` with INVALID_DISCOVERY.
+    degraded: Whether a font or image the renderer cannot honour degrades the page instead of
+        failing the render.
+    partial_cache_reject: Whether a paragraph without a layout cache rejects the whole render instead
+        of being skipped with a warning.
+
+Returns:
+    The PDF bytes, the page count and `warnings`: the bytes, and {"pages", "warnings"}.)"),
 
 function<ops::delete_para>(R"(delete_para(data, /, *, section, indexes)
 --

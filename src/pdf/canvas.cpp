@@ -1,0 +1,202 @@
+#include "pdf/canvas.h"
+
+#include <cairo-pdf.h>
+
+#include <algorithm>
+
+#include "pdf/faults.h"
+#include "pdf/fonts/face.h"
+#include "pdf/pictures/picture.h"
+
+namespace quirebox::pdf {
+namespace {
+
+constexpr double points_per_unit = 0.01;
+constexpr double farthest = 3'000'000;  // Cairo's numbers wrap around at some point, and no paper is that large
+constexpr double thinnest_dash = 40;    // shorter ones run into each other on a screen
+constexpr double hatching_step = 500;
+
+using Context = Handle<cairo_t, cairo_destroy>;
+using Pattern = Handle<cairo_pattern_t, cairo_pattern_destroy>;
+
+void check(cairo_status_t status) {
+    if (status == CAIRO_STATUS_NO_MEMORY) throw std::bad_alloc();
+    if (status != CAIRO_STATUS_SUCCESS) throw RenderError(RenderFault::BACKEND, cairo_status_to_string(status));
+}
+
+cairo_status_t append_bytes(void* file, const unsigned char* bytes, unsigned size) try {
+    static_cast<std::string*>(file)->append(reinterpret_cast<const char*>(bytes), size);
+    return CAIRO_STATUS_SUCCESS;
+} catch (const std::bad_alloc&) {
+    return CAIRO_STATUS_NO_MEMORY;
+}
+
+bool is_near(Point point) { return std::abs(point.x) < farthest && std::abs(point.y) < farthest; }
+Point nearer(Point point) {
+    return {std::clamp(point.x, -farthest, farthest), std::clamp(point.y, -farthest, farthest)};
+}
+
+void set_color(cairo_t* cairo, Color color) {
+    cairo_set_source_rgb(cairo, color.red() / 255.0, color.green() / 255.0, color.blue() / 255.0);
+}
+
+// ---- Paints: each covers the box, as far as the clip lets it
+
+void paint(cairo_t* cairo, const Gradient& gradient, const Rect& box) {
+    Pattern pattern;
+    if (gradient.type == GradientType::Linear) {
+        const Point way{std::sin(radians(gradient.angle)), std::cos(radians(gradient.angle))};
+        const Point half = way * ((std::abs(way.x) * box.width + std::abs(way.y) * box.height) / 2);
+        const Point from = box.center() - half, to = box.center() + half;
+        pattern.reset(cairo_pattern_create_linear(from.x, from.y, to.x, to.y));
+    } else {
+        const Point part = gradient.center;
+        const Point center = box.corner() + Point{part.x * box.width, part.y * box.height};
+        const Point reach{std::max(part.x, 1 - part.x) * box.width, std::max(part.y, 1 - part.y) * box.height};
+        pattern.reset(cairo_pattern_create_radial(center.x, center.y, 0, center.x, center.y, reach.length()));
+    }
+    const double last = std::max<double>(gradient.colors.size(), 2) - 1;
+    for (double stop = 0; const Color color : gradient.colors)
+        cairo_pattern_add_color_stop_rgb(pattern.get(), stop++ / last, color.red() / 255.0, color.green() / 255.0,
+                                         color.blue() / 255.0);
+    cairo_set_source(cairo, pattern.get());
+    cairo_paint(cairo);
+}
+
+/// Parallel lines are one wide line with dashes, however many there are.
+void paint(cairo_t* cairo, const Hatching& hatching, const Rect& box) {
+    static constexpr std::pair<double, double> angles[] = {{90, 90}, {0, 0}, {135, 135}, {45, 45}, {0, 90}, {45, 135}};
+    static constexpr double dashes[] = {30, hatching_step - 30};
+    if (hatching.ground) {
+        set_color(cairo, *hatching.ground);
+        cairo_paint(cairo);
+    }
+    const double reach = Point{box.width, box.height}.length();
+    const auto [first, second] = angles[static_cast<std::size_t>(hatching.lines)];
+    set_color(cairo, hatching.color);
+    cairo_set_line_width(cairo, reach);
+    cairo_set_dash(cairo, dashes, 2, 0);
+    for (const double angle : {first, second}) {
+        const Point half = Transform::turn(angle).x * (reach / 2);
+        cairo_move_to(cairo, box.center().x - half.x, box.center().y - half.y);
+        cairo_rel_line_to(cairo, 2 * half.x, 2 * half.y);
+    }
+    cairo_stroke(cairo);
+}
+
+void paint(cairo_t* cairo, const PicturePaint& paint, const Rect& box) {
+    const Point corner = box.corner() + Point{paint.place.x * box.width, paint.place.y * box.height};
+    const Point size{paint.place.width * box.width, paint.place.height * box.height};
+    if (size.x < 1 || size.y < 1 || !is_near(corner) || !is_near(size)) return;
+    cairo_translate(cairo, corner.x, corner.y);
+    cairo_scale(cairo, size.x / paint.picture->width(), size.y / paint.picture->height());
+    cairo_set_source_surface(cairo, paint.picture->surface(), 0, 0);
+    if (paint.is_tiled) cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_REPEAT);
+    cairo_paint_with_alpha(cairo, paint.opacity);
+}
+
+// ---- Figures
+
+void trace(cairo_t* cairo, const Path& path) {
+    auto next = path.points.begin();
+    const auto take = [&] { return nearer(*next++); };
+    for (const Path::Step step : path.steps) {
+        if (step == Path::Step::Close) {
+            cairo_close_path(cairo);
+        } else if (const Point first = take(); step == Path::Step::Curve) {
+            const Point second = take(), end = take();
+            cairo_curve_to(cairo, first.x, first.y, second.x, second.y, end.x, end.y);
+        } else {
+            (step == Path::Step::Move ? cairo_move_to : cairo_line_to)(cairo, first.x, first.y);
+        }
+    }
+}
+
+void fill(cairo_t*, const Path&, std::monostate) {}
+
+void fill(cairo_t* cairo, const Path& path, Color color) {
+    trace(cairo, path);
+    set_color(cairo, color);
+    cairo_fill(cairo);
+}
+
+void fill(cairo_t* cairo, const Path& path, const auto& cover) {
+    double left, top, right, bottom;
+    cairo_save(cairo);
+    trace(cairo, path);
+    cairo_path_extents(cairo, &left, &top, &right, &bottom);
+    cairo_clip(cairo);
+    if (left < right && top < bottom) paint(cairo, cover, {left, top, right - left, bottom - top});
+    cairo_restore(cairo);
+}
+
+void stroke(cairo_t* cairo, const Pen& pen) {
+    const double width = std::clamp(pen.width, 1.0, farthest);
+    std::vector<double> dashes;
+    for (const double dash : pen.dashes) dashes.push_back(dash * std::max(width, thinnest_dash));
+    set_color(cairo, pen.color);
+    cairo_set_line_width(cairo, width);
+    cairo_set_dash(cairo, dashes.data(), static_cast<int>(dashes.size()), 0);
+    cairo_stroke(cairo);
+}
+
+void show(cairo_t* cairo, const Figure& figure) {
+    std::visit([&](const auto& paint) { fill(cairo, figure.path, paint); }, figure.paint);
+    if (!figure.pen) return;
+    trace(cairo, figure.path);
+    stroke(cairo, *figure.pen);
+}
+
+// ---- Texts
+
+void show(cairo_t* cairo, const Text& text) {
+    if (!std::ranges::all_of(text.glyphs, is_near, &Text::Glyph::at)) return;
+    std::vector<cairo_glyph_t> glyphs;
+    std::vector<cairo_text_cluster_t> clusters;
+    glyphs.reserve(text.glyphs.size());
+    clusters.reserve(text.clusters.size());
+    for (const auto& [id, at] : text.glyphs) glyphs.push_back({id, at.x, at.y});
+    for (const auto& [bytes, count] : text.clusters) clusters.push_back({bytes, count});
+    const int count = static_cast<int>(glyphs.size());
+
+    const cairo_matrix_t em{text.em.x, 0, 0, text.em.y, 0, 0};
+    text.face->select(cairo);
+    cairo_set_font_matrix(cairo, &em);
+    set_color(cairo, text.ink == Text::Ink::Hollow ? Color::from_rgb(255, 255, 255) : text.color);
+    if (text.ink != Text::Ink::Shadow)
+        cairo_show_text_glyphs(cairo, text.characters.data(), static_cast<int>(text.characters.size()), glyphs.data(),
+                               count, clusters.data(), static_cast<int>(clusters.size()), {});
+    if (text.ink == Text::Ink::Solid) return;
+    cairo_glyph_path(cairo, glyphs.data(), count);
+    if (text.ink == Text::Ink::Shadow) cairo_fill(cairo);
+    else stroke(cairo, {text.color, text.em.y / 50});
+}
+
+}  // namespace
+
+Canvas::Canvas() : surface_(cairo_pdf_surface_create_for_stream(append_bytes, &file_, 1, 1)) {
+    // The same document gives the same bytes.
+    cairo_pdf_surface_set_metadata(surface_.get(), CAIRO_PDF_METADATA_CREATE_DATE, "2000-01-01T00:00:00Z");
+}
+
+void Canvas::draw(const Page& page) {
+    cairo_pdf_surface_set_size(surface_.get(), page.size.x * points_per_unit, page.size.y * points_per_unit);
+    const Context cairo(cairo_create(surface_.get()));
+    for (const Mark& mark : page.marks) {
+        if (!is_near(mark.place.origin)) continue;
+        const auto [x, y, origin] = mark.place.then({{points_per_unit, 0}, {0, points_per_unit}});
+        const cairo_matrix_t place{x.x, x.y, y.x, y.y, origin.x, origin.y};
+        cairo_set_matrix(cairo.get(), &place);
+        std::visit([&](const auto& content) { show(cairo.get(), content); }, mark.content);
+    }
+    cairo_show_page(cairo.get());
+    check(cairo_status(cairo.get()));
+}
+
+std::string Canvas::finish() {
+    cairo_surface_finish(surface_.get());
+    check(cairo_surface_status(surface_.get()));
+    return std::move(file_);
+}
+
+}  // namespace quirebox::pdf

@@ -1,0 +1,53 @@
+// One font in one style, ready to shape and to draw.
+#pragma once
+
+#include <cairo.h>
+#include <hb.h>
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "pdf/fonts/catalog.h"
+#include "pdf/geometry.h"
+
+namespace quirebox::pdf {
+
+/// What is made of a font that is not so by itself.
+struct FaceStyle {
+    bool emboldened = false, slanted = false;
+    std::optional<int> weight;  ///< of a variable font
+    auto operator<=>(const FaceStyle&) const = default;
+};
+
+/// Lengths are in em.
+struct ShapedGlyph {
+    std::uint32_t id;
+    std::uint32_t cluster;  ///< where the characters that it stands for begin in the text
+    double advance;
+    Point offset;
+};
+
+class Face {
+public:
+    /// Null when the bytes hold no sound font.
+    static std::unique_ptr<Face> open(std::shared_ptr<const std::string> file, unsigned index, const FaceStyle& style);
+
+    /// HarfBuzz reads its settings from the environment when it first needs them. This makes it do so now.
+    static void prepare_shaping();
+
+    /// The glyphs of a text, in the order of its characters.
+    std::vector<ShapedGlyph> shape(std::string_view text, bool kerning) const;
+    /// Makes it the font of what Cairo shows next.
+    void select(cairo_t* cairo) const;
+
+private:
+    std::shared_ptr<const std::string> file_;
+    Handle<hb_font_t, hb_font_destroy> shaper_;
+    Handle<hb_buffer_t, hb_buffer_destroy> buffer_{hb_buffer_create()};
+    Handle<cairo_font_face_t, cairo_font_face_destroy> outlines_;
+    Handle<cairo_font_options_t, cairo_font_options_destroy> options_{cairo_font_options_create()};
+};
+
+}  // namespace quirebox::pdf

@@ -1,0 +1,232 @@
+// Lines into columns. The objects beside them are in flow_objects.cpp.
+#include "pdf/layout/flow.h"
+
+#include <algorithm>
+
+#include "pdf/layout/object.h"
+#include "pdf/layout/paragraph.h"
+
+namespace quirebox::pdf {
+namespace {
+
+/// By how much our idea of an object's edge may be off: about a line.
+constexpr double slack = 1000;
+
+double bottom_of(const LineSeg& line) { return 1.0 * line.vertpos + line.vertsize; }
+
+/// Whether it leaves no room for the first line of its paragraph.
+bool covers(const Piece& object, const LineSeg& line) {
+    const ObjectPlacement& placement = *placement_of(*object.content);
+    return wraps_text(placement) && placement.vert_rel_to.value == ObjectRelativeTo::Para &&
+           placement.vert_offset.value < line.vertsize + line.spacing;
+}
+
+/// The store has twice the unit of the lines.
+int space_before(const HwpxParaShape& shape) { return shape.spacing_before.value / 2; }
+
+/// Whether the first line of a paragraph that begins at `top` has gone below one of its own objects.
+bool is_pushed_down(const ParagraphLines& paragraph, double top) {
+    const LineSeg& first = paragraph.lines().front();
+    const auto is_covering = [&](const Piece& object) { return covers(object, first); };
+    if (first.horzsize == 0 || std::ranges::none_of(paragraph.floating_objects(), is_covering)) return false;
+    const double saved_top = 1.0 * first.vertpos - space_before(paragraph.shape());
+    return saved_top > 0 && std::abs(saved_top - top) > slack / 2;
+}
+
+class ListColumns final : public Columns {
+public:
+    explicit ListColumns(double width) : width_(width) {}
+
+    Rect area(std::size_t) const override { return {0, 0, width_, endless}; }
+    bool turn(Block&& column) override {
+        parts.push_back(std::move(column));
+        return true;
+    }
+
+    Parts parts;
+
+private:
+    double width_;
+};
+
+}  // namespace
+
+bool has_saved_lines(const Paragraph& paragraph) {
+    return paragraph.layout_cache && !paragraph.layout_cache->lines.empty();
+}
+
+void refuse_vertical_text(TextDirection direction, const std::vector<Paragraph>& paragraphs, const Context& context) {
+    if (direction != TextDirection::Horizontal && plain_text(paragraphs).find_first_not_of("\n ") != std::string::npos)
+        context.faults.fail(RenderFault::UNSUPPORTED_CONTENT, "vertical_text");
+}
+
+Parts lay_out_list(const std::vector<Paragraph>& paragraphs, double width, Context& context,
+                   std::string_view note_number) {
+    ListColumns columns(width);
+    Flow flow(columns, context);
+    for (std::size_t index = 0; index < paragraphs.size(); ++index) {
+        const PathScope scope(context.faults.path, {Step::NestedParagraph, index});
+        flow.add(paragraphs[index], index == 0 ? note_number : "");
+    }
+    columns.turn(flow.finish());
+    return std::move(columns.parts);
+}
+
+// ---- Columns
+
+Flow::Column& Flow::column(std::size_t ahead) {
+    if (ahead >= ahead_.size()) ahead_.resize(ahead + 1);
+    return ahead_[ahead];
+}
+
+void Flow::put(Block&& block, std::size_t ahead) {
+    Column& target = column(ahead);
+    for (const Parts& note : block.footnotes) target.notes += note.front().height;
+    target.block.height = std::max(target.block.height, block.height);
+    target.block.merge(std::move(block));
+}
+
+bool Flow::turn() {
+    close_frame();
+    Block full = std::move(column().block);
+    ahead_.pop_front();
+    last_line_ = nullptr;
+    return columns_.turn(std::move(full));
+}
+
+Block Flow::finish() {
+    while (ahead_.size() > 1) turn();
+    close_frame();
+    last_line_ = nullptr;
+    return std::exchange(column(), {}).block;
+}
+
+void Flow::append(Block&& block, double gap) {
+    while (ahead_.size() > 1) turn();
+    if (column().block.height > 0 &&
+        column().block.height + gap + block.height > columns_.area(0).height - column().notes)
+        turn();
+    const double top = column().block.height > 0 ? column().block.height + gap : 0;
+    block.move({0, top});
+    block.height += top;
+    put(std::move(block));
+}
+
+/// Whether an object takes the line's place in this column, so that the line must be in a later one.
+bool Flow::is_in_the_way(const LineSeg& line) {
+    const Column& here = column();
+    if (!here.obstacle) return false;
+    const double bottom = here.obstacle->bottom();
+    // The rest of a table is at the top. A line that follows it is near its end, one that does not is at the top too.
+    if (here.is_reached && !last_line_) return line.vertpos < std::min(bottom / 2, bottom - slack);
+    if (line.vertpos + line.vertsize / 2.0 <= here.obstacle->y) return false;
+    return line.vertpos < bottom - slack && bottom + line.vertsize + slack > columns_.area(0).height - here.notes;
+}
+
+/// Goes on to the column that a line is in. `breaks` says that it is not the one at hand.
+void Flow::advance_to(const LineSeg& line, Break breaks) {
+    if (breaks == Break::None && !is_in_the_way(line)) return;
+    for (bool starts_page = turn(); (breaks == Break::Page && !starts_page) || is_in_the_way(line);)
+        starts_page = turn();
+}
+
+// ---- Paragraphs
+
+/// Where the next paragraph begins, with the space before it, unless something pushes it down.
+double Flow::next_top() {
+    const double below_text = last_line_ ? bottom_of(*last_line_) + last_line_->spacing + last_spacing_ : 0;
+    const std::optional<Rect>& obstacle = column().obstacle;
+    const bool is_below = obstacle && obstacle->y <= below_text + slack && obstacle->height < endless;
+    return std::max(below_text, is_below ? obstacle->bottom() : 0);
+}
+
+/// What the paragraph itself asks for. At the top of a column it has that already.
+Flow::Break Flow::forced_break(const Paragraph& paragraph, const HwpxParaShape& shape) const {
+    if (!last_line_ || columns_.area(0).height == endless) return Break::None;
+    if (paragraph.page_break || shape.break_type == BreakType::Page) return Break::Page;
+    return paragraph.column_break ? Break::Column : Break::None;
+}
+
+/// A paragraph is in the next column when it stands no lower than the line before it, or just as far from the top as
+/// it stays from any text above.
+bool Flow::starts_column(const LineSeg& first, const HwpxParaShape& shape) const {
+    if (!last_line_) return false;
+    const bool is_at_top = first.vertpos == space_before(shape);
+    return first.vertpos <= last_line_->vertpos || (is_at_top && bottom_of(*last_line_) + last_line_->spacing > 0);
+}
+
+void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
+    if (!has_saved_lines(paragraph)) {
+        context_.work += Context::work_of_thing;
+        context_.faults.report(RenderFault::MISSING_LAYOUT_CACHE, {}, "it is left out");
+        return;
+    }
+    ParagraphLines lines(paragraph, note_number, context_);
+    const LineSeg& first = lines.lines().front();
+    const HwpxParaShape& shape = lines.shape();
+    const Break forced = forced_break(paragraph, shape);
+    if (is_pushed_down(lines, forced == Break::None ? next_top() : 0)) {
+        add_objects_first(lines, forced);
+        add_lines(lines, {});
+    } else {
+        advance_to(first, std::max(forced, starts_column(first, shape) ? Break::Column : Break::None));
+        columns_.begin_paragraph();
+        add_lines(lines, lines.floating_objects());
+    }
+    last_spacing_ = shape.spacing_after.value / 2.0;
+}
+
+/// Places the objects where the paragraph would begin, and goes on to the column in which they end.
+void Flow::add_objects_first(const ParagraphLines& paragraph, Break forced) {
+    if (forced != Break::None) advance_to({}, forced);
+    else leave_split_table();
+    columns_.begin_paragraph();
+    const double top = next_top();
+    for (const Piece& object : paragraph.floating_objects()) place(object, paragraph.shape(), top);
+    leave_split_table();
+    const LineSeg& first = paragraph.lines().front();
+    advance_to(first, last_line_ && first.vertpos <= last_line_->vertpos ? Break::Column : Break::None);
+}
+
+void Flow::leave_split_table() {
+    while (column().obstacle && column().obstacle->height == endless) turn();
+}
+
+void Flow::add_lines(ParagraphLines& paragraph, std::span<const Piece> objects) {
+    const std::span<const LineSeg> lines = paragraph.lines();
+    // Objects count from where the paragraph begins in the column at hand, above the space before it.
+    double top = std::max(1.0 * lines.front().vertpos - space_before(paragraph.shape()), 0.0);
+    for (std::size_t index = 0; index < lines.size(); ++index) {
+        const LineSeg& line = lines[index];
+        // An object can cut a line into pieces, which stand side by side.
+        if (index > 0 && (line.vertpos != last_line_->vertpos || line.horzpos <= last_line_->horzpos)) {
+            advance_to(line, line.vertpos <= last_line_->vertpos ? Break::Column : Break::None);
+            if (!last_line_) top = line.vertpos;
+        }
+        last_line_ = &line;
+        extend_frame(line, paragraph.shape());
+        Block block = paragraph.set_next();
+        block.height = bottom_of(line);
+        put(std::move(block));
+        for (; !objects.empty() && objects.front().start < paragraph.end_of(index); objects = objects.subspan(1))
+            place(objects.front(), paragraph.shape(), top);
+    }
+    // Paragraphs with the same box or shade share it; a rule above or below is each one's own.
+    if (frame_ && frame_->border->borders.show() && !frame_->border->borders.left) close_frame();
+}
+
+void Flow::extend_frame(const LineSeg& line, const HwpxParaShape& shape) {
+    const BorderFill* border = context_.styles.border_fill(shape.border_fill_id);
+    if (frame_ && frame_->border != border) close_frame();
+    if (!border || !border->shows() || line.horzsize == 0) return;
+    const Rect box = Rect{1.0 * line.horzpos, 1.0 * line.vertpos, 1.0 * line.horzsize, 1.0 * line.vertsize}.inside(
+        -Margins::of(shape.border_offsets));
+    frame_ = Frame{border, frame_ ? frame_->box.with(box) : box};
+}
+
+void Flow::close_frame() {
+    if (frame_) context_.styles.draw_box(frame_->box, *frame_->border, column().block.grounds);
+    frame_.reset();
+}
+
+}  // namespace quirebox::pdf

@@ -1,0 +1,102 @@
+// Puts saved lines, and the objects that float beside them, into one column after the other.
+//
+// Files do not say where a column ends. It is told from the lines: from how high each stands, and from the objects in
+// its way.
+#pragma once
+
+#include <deque>
+#include <limits>
+#include <optional>
+
+#include "pdf/layout/context.h"
+
+namespace quirebox::pdf {
+
+class Object;
+class ParagraphLines;
+struct Piece;
+
+inline constexpr double endless = std::numeric_limits<double>::infinity();
+
+/// What a flow fills: the columns of pages, or a cell, a note, a box.
+class Columns {
+public:
+    virtual ~Columns() = default;
+
+    /// The column at hand or a later one. Off the body it is endless, and its place on the page is not known.
+    virtual Rect area(std::size_t ahead) const = 0;
+    /// Takes the column at hand and goes on to the next. Says whether that is the first of a page.
+    virtual bool turn(Block&& column) = 0;
+    /// The column at hand is the one in which a paragraph begins.
+    virtual void begin_paragraph() {}
+};
+
+class Flow {
+public:
+    Flow(Columns& columns, Context& context) : columns_(columns), context_(context) {}
+
+    void add(const Paragraph& paragraph, std::string_view note_number = {});
+    /// Puts a block below all that is there, or into the next column if it does not fit.
+    void append(Block&& block, double gap);
+    void next_column() { turn(); }
+
+    /// Goes on to the last column that has something, and gives that. What is added afterwards starts anew.
+    Block finish();
+
+private:
+    struct Column {
+        Block block;
+        /// The lowest object that has text only above and below it; endless if it goes on in the next column.
+        std::optional<Rect> obstacle;
+        std::int32_t obstacle_z_order = 0;
+        double notes = 0;         ///< the height of its footnotes
+        bool is_reached = false;  ///< by an object, before the text
+    };
+    /// The border around the lines of one paragraph, or of several that have the same.
+    struct Frame {
+        const BorderFill* border;
+        Rect box;
+    };
+
+    enum class Break : std::uint8_t { None, Column, Page };
+
+    Column& column(std::size_t ahead = 0);
+    void put(Block&& block, std::size_t ahead = 0);
+    bool turn();
+    bool is_in_the_way(const LineSeg& line);
+    void advance_to(const LineSeg& line, Break breaks);
+    void leave_split_table();
+
+    Break forced_break(const Paragraph& paragraph, const HwpxParaShape& shape) const;
+    bool starts_column(const LineSeg& first, const HwpxParaShape& shape) const;
+    double next_top();
+    void add_objects_first(const ParagraphLines& paragraph, Break forced);
+    void add_lines(ParagraphLines& paragraph, std::span<const Piece> objects);
+    void extend_frame(const LineSeg& line, const HwpxParaShape& shape);
+    void close_frame();
+    void place(const Piece& piece, const HwpxParaShape& shape, double paragraph_top);
+    Rect saved_box(const Object& object, const ObjectPlacement& placement, const HwpxParaShape& shape,
+                   double paragraph_top) const;
+    std::size_t find_room(const Object& object, const ObjectPlacement& placement, Rect& box);
+    void split(Object& table, const ObjectPlacement& placement, Rect box, std::size_t ahead);
+    double room_below(double top, std::size_t ahead);
+    void put_object(Block&& piece, const ObjectPlacement& placement, const Rect& box, std::size_t ahead);
+
+    Columns& columns_;
+    Context& context_;
+    std::deque<Column> ahead_{1};
+    const LineSeg* last_line_ = nullptr;  ///< of the column at hand
+    double last_spacing_ = 0;             ///< below the last paragraph
+    std::optional<Frame> frame_;
+};
+
+/// Lays out the paragraphs of a cell, a note, a box or a header.
+Parts lay_out_list(const std::vector<Paragraph>& paragraphs, double width, Context& context,
+                   std::string_view note_number = {});
+
+/// Fails for paragraphs with text that does not run from left to right.
+void refuse_vertical_text(TextDirection direction, const std::vector<Paragraph>& paragraphs, const Context& context);
+
+bool has_saved_lines(const Paragraph& paragraph);
+
+}  // namespace quirebox::pdf

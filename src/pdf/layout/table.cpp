@@ -1,0 +1,222 @@
+#include "pdf/layout/table.h"
+
+#include <algorithm>
+
+#include "core/table_grid.h"
+#include "pdf/layout/flow.h"
+
+namespace quirebox::pdf {
+namespace {
+
+/// By how much our sums may differ from the word processor's.
+constexpr double slack = 150;
+
+/// One marked cell is enough to make the word processor repeat a row.
+std::size_t count_header_rows(const Table& table) {
+    const auto is_header = [](const TableRow& row) {
+        return row.is_header || std::ranges::any_of(row.cells, &TableCell::is_header);
+    };
+    return table.repeat_header ? std::ranges::find_if_not(table.rows, is_header) - table.rows.begin() : 0;
+}
+
+}  // namespace
+
+// ---- Measuring
+
+TableLayout::TableLayout(const Table& table, Context& context)
+    : table_(table),
+      context_(context),
+      spacing_(table.cell_spacing.value_or(HwpUnit()).value),
+      ending_(table.rows.size()),
+      header_rows_(count_header_rows(table)) {
+    if (table_grid_area(table) > grid_position_limit)
+        context.faults.fail(RenderFault::INVALID_CACHE, "the cells of a table span too many rows and columns");
+    add_cells();
+    for (Cell& cell : cells_) ending_[cell.end_row - 1].push_back(&cell);
+    find_column_edges();
+    find_row_edges();
+}
+
+void TableLayout::add_cells() {
+    const std::uint64_t work_before = context_.work;
+    const TableGrid grid = compute_cell_addresses(table_);
+    context_.work += grid.rows + table_.cell_zones.size();
+    cells_.reserve(grid.anchors.size());
+    for (const GridAnchor& anchor : grid.anchors) {
+        const PathScope scope(context_.faults.path, {Step::TableCell, anchor.row, anchor.cell_index});
+        const TableCell& model = table_.rows[anchor.row].cells[anchor.cell_index];
+        Cell& cell = cells_.emplace_back(&model, anchor.row, std::min(anchor.row + anchor.row_span, grid.rows),
+                                         anchor.col, anchor.col + anchor.col_span);
+        cell.margin = Margins::of(model.margin.value_or(table_.in_margin.value_or(TableMargin{})));
+        cell.border = context_.styles.border_fill(model.border_fill_id);
+        if (model.border_fill_id && !cell.border)
+            context_.faults.fail(RenderFault::STYLE_UNAVAILABLE,
+                                 "border fill " + std::to_string(*model.border_fill_id));
+        refuse_vertical_text(model.text_layout.direction, model.paragraphs, context_);
+        cell.parts = lay_out_list(model.paragraphs, model.width.value - cell.margin.width(), context_);
+        context_.work += Context::work_of_thing;
+        if (cell.first_row < header_rows_) {
+            header_rows_ = std::max(header_rows_, cell.end_row);
+            header_work_ = context_.work - work_before;
+        }
+    }
+}
+
+/// Of the cells that end at an edge, the one with the smallest span says where that is.
+void TableLayout::find_column_edges() {
+    std::vector<const Cell*> order;
+    for (const Cell& cell : cells_) order.push_back(&cell);
+    std::ranges::stable_sort(
+        order, {}, [](const Cell* cell) { return std::pair(cell->end_column, cell->end_column - cell->first_column); });
+    for (const Cell* cell : order) {
+        const double start = std::prev(column_edges_.upper_bound(cell->first_column))->second;
+        column_edges_.try_emplace(cell->end_column, start + spacing_ + std::max(cell->model->width.value, 0));
+    }
+}
+
+/// What a cell needs beyond the rows above goes to its last row.
+void TableLayout::find_row_edges() {
+    for (const std::vector<Cell*>& cells : ending_) {
+        double edge = row_edges_.back();
+        for (const Cell* cell : cells) {
+            double content = cell->margin.height();
+            for (const Block& part : cell->parts) content += part.height;
+            const double height = std::max<double>(cell->model->height.value_or(HwpUnit()).value, content);
+            edge = std::max(edge, row_edges_[cell->first_row] + spacing_ + height);
+        }
+        row_edges_.push_back(edge);
+    }
+}
+
+bool TableLayout::has_split_cells() const {
+    return std::ranges::any_of(cells_, [](const Cell& cell) { return cell.parts.size() > 1; });
+}
+
+double TableLayout::saved_height() const {
+    return table_.layout_cache ? table_.layout_cache->saved_sz_height.value_or(HwpUnit()).value : 0;
+}
+
+double TableLayout::least_piece() const {
+    const std::size_t row = std::min(header_rows_, ending_.size() - 1);
+    const bool is_cut = std::ranges::any_of(ending_[row], [](const Cell* cell) { return cell->parts.size() > 1; });
+    if (!is_cut && table_.page_break != TablePageBreak::Cell) return row_edges_[row + 1];
+    double least = row_edges_[row];
+    for (const Cell* cell : ending_[row]) least = std::max(least, row_edges_[cell->first_row] + cell->next_need());
+    return least;
+}
+
+// ---- Cutting
+
+Block TableLayout::take_all() {
+    std::vector<Cell*> all;
+    for (Cell& cell : cells_) all.push_back(&cell);
+    return draw({0, row_edges_}, all);
+}
+
+/// Draws the header rows from copies, before the first piece takes their content.
+void TableLayout::keep_header() {
+    std::vector<Cell> copies(cells_.begin(), std::ranges::lower_bound(cells_, header_rows_, {}, &Cell::first_row));
+    std::vector<Cell*> cells;
+    for (Cell& copy : copies) cells.push_back(&copy);
+    header_ = draw({0, {row_edges_.begin(), row_edges_.begin() + header_rows_ + 1}}, cells);
+    header_->footnotes.clear();
+    header_->hidings.clear();
+}
+
+Block TableLayout::take(double room) {
+    Block piece;
+    if (!header_) {
+        keep_header();
+    } else if (header_rows_ > 0 && next_row_ >= header_rows_ && header_->height < room / 2) {
+        context_.repeat(header_work_);
+        piece = *header_;
+        piece.height -= spacing_;
+    }
+    context_.repeat(Context::work_of_thing * (open_cells_.size() + table_.cell_zones.size()));
+
+    const Rows rows = choose_rows(room - piece.height - spacing_);
+    for (; next_cell_ < cells_.size() && cells_[next_cell_].first_row < rows.end(); ++next_cell_)
+        open_cells_.push_back(&cells_[next_cell_]);
+    Block body = draw(rows, open_cells_);
+    std::erase_if(open_cells_, [&](const Cell* cell) { return cell->end_row <= next_row_; });
+    const double top = std::exchange(piece.height, piece.height + body.height);
+    piece.merge(std::move(body), {0, top});
+    return piece;
+}
+
+/// Takes rows while they fit. A row is cut where the lines of one of its cells go on at the top again, or where only
+/// its empty height is too much.
+TableLayout::Rows TableLayout::choose_rows(double room) {
+    Rows rows{next_row_, {0}};
+    for (; !is_taken(); ++next_row_, taken_of_row_ = 0) {
+        const double top = rows.edges.back(), free = room - top;
+        double need = 0;
+        bool has_more = false;
+        for (const Cell* cell : ending_[next_row_]) {
+            need = std::max(need, rows.edge(cell->first_row) + spacing_ + cell->next_need() - top);
+            has_more |= cell->parts_left() > 1;
+        }
+        const double height = std::max(need, row_edges_[next_row_ + 1] - row_edges_[next_row_] - taken_of_row_);
+        if (!has_more && height <= free + slack) {
+            rows.edges.push_back(top + height);
+            continue;
+        }
+        const bool is_first = next_row_ == rows.first;
+        const bool fits_in_part = need <= free + slack && free > slack;
+        if (!is_first && !(fits_in_part && (has_more || table_.page_break == TablePageBreak::Cell))) break;
+        const double taken = std::max({free, need, slack});
+        rows.edges.push_back(top + taken);
+        // Saved heights of rows that run over pages are a little off, and no page is begun for nothing but that.
+        rows.is_last_cut = has_more || (taken_of_row_ == 0 && taken < height - slack);
+        if (rows.is_last_cut) taken_of_row_ += taken;
+        else ++next_row_, taken_of_row_ = 0;
+        break;
+    }
+    return rows;
+}
+
+// ---- Drawing
+
+Rect TableLayout::box_of(const Rows& rows, std::size_t first_row, std::size_t end_row, std::uint32_t first_column,
+                         std::uint32_t end_column) const {
+    const auto x = [&](std::uint32_t column) { return std::prev(column_edges_.upper_bound(column))->second; };
+    const Rect with_spacing{x(first_column), rows.edge(first_row), x(end_column) - x(first_column),
+                            rows.edge(end_row) - rows.edge(first_row)};
+    return with_spacing.inside({.left = spacing_, .top = spacing_});
+}
+
+Block TableLayout::draw(const Rows& rows, const std::vector<Cell*>& cells) {
+    Block piece{.height = rows.edges.back() + spacing_};
+    Marks lines;
+    const auto draw_box = [&](const Rect& box, const BorderFill* border, bool with_lines = true) {
+        if (border) context_.styles.draw_fill(box, *border, piece.grounds);
+        if (border && with_lines) draw_borders(box, border->borders, lines);
+    };
+    // Without spacing, the cells' borders lie where the table's own would.
+    draw_box({0, 0, width(), piece.height}, context_.styles.border_fill(table_.border_fill_id), spacing_ > 0);
+    for (const CellZone& zone : table_.cell_zones)
+        if (zone.start_row < rows.end() && zone.end_row >= rows.first)
+            draw_box(box_of(rows, zone.start_row, zone.end_row + 1ul, zone.start_col, zone.end_col + 1),
+                     context_.styles.border_fill(zone.border_fill_id));
+
+    for (Cell* cell : cells) {
+        const Rect box = box_of(rows, cell->first_row, cell->end_row, cell->first_column, cell->end_column);
+        draw_box(box, cell->border);
+        const bool goes_on = cell->end_row > rows.end() - rows.is_last_cut;
+        const bool waits = goes_on && cell->parts_left() == 1 && cell->next_need() > box.height + slack;
+        const std::size_t count = waits     ? 0
+                                  : goes_on ? std::min<std::size_t>(cell->parts_left(), 1)
+                                            : cell->parts_left();
+        const auto first =
+            std::move_iterator(cell->parts.begin() + std::exchange(cell->next_part, cell->next_part + count));
+        Block content = stack({first, first + count});
+        const Rect area = box.inside(cell->margin);
+        const auto alignment = cell->model->vertical_align.value_or(TableVerticalAlign::Top);
+        const double top = area.y + alignment_offset(alignment, area.height - content.height);
+        piece.add(std::move(content), {area.x, top});
+    }
+    piece.add({.marks = std::move(lines)});
+    return piece;
+}
+
+}  // namespace quirebox::pdf

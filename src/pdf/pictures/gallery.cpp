@@ -1,0 +1,113 @@
+#include "pdf/pictures/gallery.h"
+
+#include <algorithm>
+#include <array>
+
+#include "hwpx/package_names.h"
+
+namespace quirebox::pdf {
+namespace {
+
+using enum RenderFault;
+
+// In pixels, of 4 bytes each. A few kilobytes can ask for millions, so further pictures count as too large.
+constexpr std::uint64_t kept_for_later = 32'000'000, most_held = 96'000'000, most_decoded = 500'000'000;
+/// What a damaged file is taken to have cost, and how much cheaper it is to check a JPEG than to decode and pack it.
+constexpr std::uint64_t cost_of_damage = 8'000'000, cheaper_passed_on = 8;
+
+void apply(const Tone& tone, Picture& picture) {
+    std::array<std::uint32_t, 256> levels;
+    for (int level = 0; level < 256; ++level) {
+        const int changed = (level - 128) * (100 + tone.contrast) / 100 + 128 + tone.brightness * 255 / 100;
+        levels[level] = tone.effect == Tone::BlackAndWhite ? (changed < 128 ? 0 : 255) : std::clamp(changed, 0, 255);
+    }
+    for (std::uint32_t& value : picture.pixels()) {
+        std::uint32_t red = value >> 16 & 255, green = value >> 8 & 255, blue = value & 255;
+        if (tone.effect != Tone::Colors) red = green = blue = (77 * red + 151 * green + 28 * blue) / 256;
+        value = pixel(levels[red], levels[green], levels[blue], value >> 24);
+    }
+}
+
+bool is_webp(std::string_view file) {
+    return file.size() > 12 && file.starts_with("RIFF") && file.substr(8, 4) == "WEBP";
+}
+
+}  // namespace
+
+Tone::Tone(std::int32_t brightness, std::int32_t contrast, std::string_view effect)
+    : brightness(std::clamp(brightness, -100, 100)),
+      contrast(std::clamp(contrast, -100, 100)),
+      effect(effect == "GRAY_SCALE"    ? Greys
+             : effect == "BLACK_WHITE" ? BlackAndWhite
+                                       : Colors) {}
+
+Gallery::Gallery(const HwpxStyleStore& store, const std::map<std::string, std::string>& files, JpegReader& jpeg,
+                 Faults& faults)
+    : files_(files), names_(store, files), jpeg_(jpeg), faults_(faults) {}
+
+std::shared_ptr<const Picture> Gallery::find(std::string_view path, const Tone& tone) {
+    const auto name = names_.image_name(path);
+    Entry* entry = nullptr;
+    if (name) {
+        const Key key{*name, tone};
+        entry = &entries_.try_emplace(key, entries_.size()).first->second;
+        if (!entry->picture && !entry->fault) decode(key, *entry);
+        if (entry->picture) return entry->picture;
+    }
+    faults_.report(entry ? *entry->fault : why_missing(path), named(path), "a grey frame stands in");
+    return {};
+}
+
+/// A name without its extension means no picture where it would mean several.
+RenderFault Gallery::why_missing(std::string_view path) const {
+    const std::string stem = picture_name(path) + ".";
+    const auto next = files_.lower_bound(stem);
+    return next != files_.end() && next->first.starts_with(stem) ? IMAGE_ASSET_CONFLICT : IMAGE_DATA_MISSING;
+}
+
+void Gallery::decode(const Key& key, Entry& entry) {
+    const auto& [name, tone] = key;
+    const std::string_view file = *names_.image_bytes(name);
+    const auto format = sniff_image_format(file);
+    make_room();
+    entry.fault = IMAGE_DECODE_FAILED;
+    if (pixels_held_ > most_held || pixels_decoded_ > most_decoded) return;
+
+    std::optional<Picture> picture;
+    if (format == ImageFormat::Jpeg) picture = tone.is_plain() ? jpeg_.read(file) : jpeg_.read_pixels(file);
+    else if (format == ImageFormat::Png) picture = read_png(file);
+    else if (format == ImageFormat::Bmp) picture = read_bmp(file);
+    else if (format == ImageFormat::Gif) picture = read_gif(file);
+    else if (is_webp(file)) picture = read_webp(file);
+    else entry.fault = UNSUPPORTED_IMAGE_FORMAT;
+    if (!picture) {
+        if (entry.fault == IMAGE_DECODE_FAILED) pixels_decoded_ += cost_of_damage;
+        return;
+    }
+
+    if (JpegReader::is_passed_on(*picture)) {
+        pixels_decoded_ += picture->area() / cheaper_passed_on;
+    } else {
+        if (!tone.is_plain()) apply(tone, *picture);
+        picture->finish();
+        pixels_decoded_ += picture->area();
+        pixels_held_ += picture->area();
+        with_pixels_.push_back(&entry);
+    }
+    picture->attach(CAIRO_MIME_TYPE_UNIQUE_ID, std::to_string(entry.number));
+    entry.picture = std::make_shared<const Picture>(std::move(*picture));
+    entry.fault.reset();
+}
+
+/// Lets go of the pictures whose pages have been drawn.
+void Gallery::make_room() {
+    if (pixels_held_ <= kept_for_later) return;
+    std::erase_if(with_pixels_, [&](Entry* entry) {
+        if (entry->picture.use_count() > 1) return false;
+        pixels_held_ -= entry->picture->area();
+        entry->picture.reset();
+        return true;
+    });
+}
+
+}  // namespace quirebox::pdf

@@ -1,0 +1,130 @@
+#include "pdf/pictures/picture.h"
+
+#include <gif_lib.h>
+#include <png.h>
+#include <webp/decode.h>
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+namespace quirebox::pdf {
+namespace {
+
+constexpr std::int64_t longest_side = 32'767;  // Cairo's
+constexpr std::int64_t most_pixels = 64'000'000;
+
+const std::uint8_t* bytes_of(std::string_view file) { return reinterpret_cast<const std::uint8_t*>(file.data()); }
+
+// ---- GIF
+
+int read_gif_bytes(GifFileType* gif, GifByteType* bytes, int count) {
+    auto& rest = *static_cast<std::string_view*>(gif->UserData);
+    const std::size_t size = rest.copy(reinterpret_cast<char*>(bytes), count);
+    rest.remove_prefix(size);
+    return static_cast<int>(size);
+}
+
+void close_gif(GifFileType* gif) { DGifCloseFile(gif, nullptr); }
+
+/// Reads up to the pixels of the first frame, and what is said about it on the way.
+bool find_frame(GifFileType* gif, GraphicsControlBlock& control) {
+    GifRecordType record = UNDEFINED_RECORD_TYPE;
+    while (DGifGetRecordType(gif, &record) == GIF_OK && record == EXTENSION_RECORD_TYPE) {
+        int code = 0;
+        GifByteType* block = nullptr;
+        if (DGifGetExtension(gif, &code, &block) != GIF_OK) return false;
+        if (block && code == GRAPHICS_EXT_FUNC_CODE) DGifExtensionToGCB(block[0], block + 1, &control);
+        while (block)
+            if (DGifGetExtensionNext(gif, &block) != GIF_OK) return false;
+    }
+    return record == IMAGE_DESC_RECORD_TYPE && DGifGetImageDesc(gif) == GIF_OK;
+}
+
+std::vector<int> order_of_rows(const GifImageDesc& frame) {
+    static constexpr std::pair<int, int> plain[] = {{0, 1}}, interlaced[] = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
+    using Passes = std::span<const std::pair<int, int>>;
+    std::vector<int> rows;
+    for (const auto& [first, step] : frame.Interlace ? Passes(interlaced) : Passes(plain))
+        for (int row = first; row < frame.Height; row += step) rows.push_back(row);
+    return rows;
+}
+
+}  // namespace
+
+std::optional<Picture> Picture::blank(std::int64_t width, std::int64_t height, bool has_alpha) {
+    if (width < 1 || height < 1 || width > longest_side || height > longest_side || width * height > most_pixels)
+        return {};
+    Picture picture(cairo_image_surface_create(has_alpha ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24,
+                                               static_cast<int>(width), static_cast<int>(height)));
+    if (cairo_surface_status(picture.surface())) throw std::bad_alloc();
+    return picture;
+}
+
+std::span<std::uint32_t> Picture::pixels() {
+    return {reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface())), area()};
+}
+
+void Picture::finish() {
+    if (cairo_image_surface_get_format(surface()) == CAIRO_FORMAT_ARGB32) {
+        for (std::uint32_t& value : pixels()) {
+            const std::uint32_t alpha = value >> 24;
+            const auto part = [&](int shift) { return ((value >> shift & 255) * alpha + 127) / 255; };
+            if (alpha != 255) value = pixel(part(16), part(8), part(0), alpha);
+        }
+    }
+    cairo_surface_mark_dirty(surface());
+}
+
+void Picture::attach(const char* type, std::string_view bytes) {
+    auto copy = std::make_unique<std::string>(bytes);  // Cairo says when it has done with them
+    const auto release = [](void* owned) { delete static_cast<std::string*>(owned); };
+    if (cairo_surface_set_mime_data(surface(), type, bytes_of(*copy), copy->size(), release, copy.get()))
+        throw std::bad_alloc();
+    copy.release();
+}
+
+std::optional<Picture> read_gif(std::string_view file) {
+    const Handle<GifFileType, close_gif> gif(DGifOpen(&file, read_gif_bytes, nullptr));
+    GraphicsControlBlock control{.TransparentColor = NO_TRANSPARENT_COLOR};
+    if (!gif || !find_frame(gif.get(), control)) return {};
+    const GifImageDesc& frame = gif->Image;
+    const ColorMapObject* palette = frame.ColorMap ? frame.ColorMap : gif->SColorMap;
+    auto picture = Picture::blank(std::max(gif->SWidth, frame.Left + frame.Width),
+                                  std::max(gif->SHeight, frame.Top + frame.Height), true);
+    if (!picture || !palette || frame.Width < 1) return {};
+
+    std::vector<GifPixelType> indexes(frame.Width);
+    for (const int row : order_of_rows(frame)) {
+        if (DGifGetLine(gif.get(), indexes.data(), frame.Width) != GIF_OK) return {};
+        std::ranges::transform(indexes, picture->row(frame.Top + row).begin() + frame.Left, [&](int index) {
+            if (index == control.TransparentColor || index >= palette->ColorCount) return 0u;
+            return pixel(palette->Colors[index].Red, palette->Colors[index].Green, palette->Colors[index].Blue);
+        });
+    }
+    return picture;
+}
+
+std::optional<Picture> read_png(std::string_view file) {
+    png_image png{.version = PNG_IMAGE_VERSION};
+    const Handle<png_image, png_image_free> release(&png);
+    if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return {};
+    auto picture = Picture::blank(png.width, png.height, png.format & PNG_FORMAT_FLAG_ALPHA);
+    png.format = PNG_FORMAT_BGRA;
+    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    if (!picture || !png_image_finish_read(&png, nullptr, picture->pixels().data(), 0, nullptr)) return {};
+    return picture;
+}
+
+std::optional<Picture> read_webp(std::string_view file) {
+    WebPBitstreamFeatures webp;
+    if (WebPGetFeatures(bytes_of(file), file.size(), &webp) != VP8_STATUS_OK) return {};
+    auto picture = Picture::blank(webp.width, webp.height, webp.has_alpha);
+    if (!picture) return {};
+    const std::span pixels = picture->pixels();
+    auto* bytes = reinterpret_cast<std::uint8_t*>(pixels.data());
+    if (!WebPDecodeBGRAInto(bytes_of(file), file.size(), bytes, pixels.size_bytes(), 4 * webp.width)) return {};
+    return picture;
+}
+
+}  // namespace quirebox::pdf

@@ -1,0 +1,41 @@
+#include "pdf/renderer.h"
+
+#include <cstdlib>
+
+#include "pdf/layout/pages.h"
+
+namespace quirebox::pdf {
+namespace {
+
+std::vector<FontFolder> font_folders(const ToPdfOptions& options) {
+    std::vector<FontFolder> folders;
+    for (const std::filesystem::path& path : options.font_dirs) folders.push_back({path});
+    const auto add = [&](const std::filesystem::path& path) { folders.push_back({path, false}); };
+    if (options.discovery != FontDiscovery::Explicit) add("/opt/hnc");
+    if (options.discovery != FontDiscovery::Platform) return folders;
+    if (const char* home = std::getenv("HOME"); home && *home) {
+        add(std::filesystem::path(home) / ".fonts");
+        add(std::filesystem::path(home) / ".local/share/fonts");
+    }
+    add("/usr/share/fonts");
+    add("/usr/local/share/fonts");
+    return folders;
+}
+
+}  // namespace
+
+Renderer::Renderer(const ToPdfOptions& options)
+    : tolerance_{options.degraded, !options.partial_cache_reject}, folders_(font_folders(options)) {
+    Face::prepare_shaping();
+}
+
+Rendered Renderer::render(const HwpxDecoded& package) && {
+    Faults faults(tolerance_);
+    Fonts fonts(find_fonts(folders_), faults);
+    Gallery gallery(package.style_store, package.images, jpeg_, faults);
+    const std::size_t pages = lay_out_pages(package.document, package.style_store, fonts, gallery, faults,
+                                            [&](const Page& page) { canvas_.draw(page); });
+    return {canvas_.finish(), pages, std::move(faults.warnings)};
+}
+
+}  // namespace quirebox::pdf

@@ -26,7 +26,7 @@ std::vector<FontFolder> font_folders(const ToPdfOptions& options) {
 
 Renderer::Renderer(const ToPdfOptions& options)
     : tolerance_{options.degraded, !options.partial_cache_reject}, folders_(font_folders(options)) {
-    Face::prepare_shaping();
+    Face::prepare_libraries();
 }
 
 Rendered Renderer::render(const HwpxDecoded& package) && {

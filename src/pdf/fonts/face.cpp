@@ -31,7 +31,7 @@ public:
     FT_Face open(unsigned index) {
         const FT_Open_Args source{.flags = FT_OPEN_STREAM, .stream = &stream_};
         FT_Face face = nullptr;
-        return FT_Open_Face(library_, &source, index, &face) == 0 && FT_IS_SCALABLE(face) ? face : nullptr;
+        return FT_Open_Face(library_, &source, index, &face) == 0 ? face : nullptr;
     }
 
 private:
@@ -84,11 +84,11 @@ std::unique_ptr<Face> Face::open(std::shared_ptr<const std::string> file, unsign
     return face;
 }
 
-void Face::prepare_shaping() {
-    const Handle<hb_face_t, hb_face_destroy> no_tables(hb_face_builder_create());
-    Face face;
-    face.shaper_.reset(hb_font_create(no_tables.get()));
-    face.shape("가", false);
+void Face::prepare_libraries() {
+    constexpr std::string_view least_font =
+        "STARTFONT 2.1\nFONT a\nSIZE 1 75 75\nFONTBOUNDINGBOX 1 1 0 0\nCHARS 1\n"
+        "STARTCHAR a\nENCODING 97\nDWIDTH 1 0\nBBX 1 1 0 0\nBITMAP\n80\nENDCHAR\nENDFONT\n";
+    if (const auto face = open(std::make_shared<const std::string>(least_font), 0, {})) face->shape("a", false);
 }
 
 std::vector<ShapedGlyph> Face::shape(std::string_view text, bool kerning) const {

@@ -34,8 +34,9 @@ public:
     /// Null when the bytes hold no sound font.
     static std::unique_ptr<Face> open(std::shared_ptr<const std::string> file, unsigned index, const FaceStyle& style);
 
-    /// HarfBuzz reads its settings from the environment when it first needs them. This makes it do so now.
-    static void prepare_shaping();
+    /// HarfBuzz and Cairo read settings from the environment for the first face of a process. This makes them do so
+    /// now.
+    static void prepare_libraries();
 
     /// The glyphs of a text, in the order of its characters.
     std::vector<ShapedGlyph> shape(std::string_view text, bool kerning) const;

@@ -33,17 +33,23 @@ struct Context {
     Counters counters;
     std::vector<Parts> endnotes;
 
-    /// Grows with what is laid out, by about 1 for a glyph.
-    std::uint64_t work = 0;
-    static constexpr std::uint64_t work_of_thing = 16;  ///< a paragraph, a cell, an object
+    // A small file can ask for any amount of work. It is counted, at about 1 for a glyph.
+    static constexpr std::uint64_t work_of_thing = 16;  ///< a line, a cell, an object
+    std::uint64_t work = 0, repeated_work = 0;
+    std::uint64_t waiting_text = 0;  ///< bytes laid out since the last page was handed over
 
-    /// Accounts for work that is done again on a further page. A small file can ask for any amount of it.
+    void add_text(std::size_t bytes) {
+        constexpr std::uint64_t limit = 8'000'000;
+        work += bytes;
+        if ((waiting_text += bytes) > limit)
+            faults.fail(RenderFault::INVALID_CACHE, "too much text for one page or table");
+    }
+    /// Accounts for work that is done again on a further page.
     void repeat(std::uint64_t repeated) {
         constexpr std::uint64_t limit = 5'000'000;
         if ((repeated_work += repeated) > limit)
             faults.fail(RenderFault::INVALID_CACHE, "too much is repeated from page to page");
     }
-    std::uint64_t repeated_work = 0;
 };
 
 }  // namespace quirebox::pdf

@@ -56,7 +56,8 @@ struct ControlSetter {
         const double scale = is_framed ? std::clamp(1 + compose.char_sz / 10.0, 0.4, 1.0) : 1;
         const Script script{scale, (1 - scale) * (ascent - 0.5)};
         std::vector<Line> layers;
-        for (std::string_view rest = compose.compose_text; !rest.empty();) {
+        const std::string text = excerpt(compose.compose_text);
+        for (std::string_view rest = text; !rest.empty();) {
             const std::size_t size = compose.compose_type == "SPREAD" ? rest.size() : character_size(rest);
             layers.push_back(text_line(rest.substr(0, size), script));
             rest.remove_prefix(std::max<std::size_t>(size, 1));

@@ -33,6 +33,24 @@ bool is_pushed_down(const ParagraphLines& paragraph, double top) {
     return saved_top > 0 && std::abs(saved_top - top) > slack / 2;
 }
 
+/// Cells and boxes can have columns, of which the model knows only that all lines are narrow.
+Parts side_by_side(Parts&& parts, const std::vector<Paragraph>& paragraphs, double width) {
+    double column_width = 0;
+    for (const Paragraph& paragraph : paragraphs)
+        if (paragraph.layout_cache)
+            for (const LineSeg& line : paragraph.layout_cache->lines)
+                column_width = std::max(column_width, 1.0 * line.horzpos + line.horzsize);
+    if (column_width < slack || 2 * column_width > width) return std::move(parts);
+    const auto count = static_cast<std::size_t>(width / column_width);
+    Parts rows((parts.size() + count - 1) / count);
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        Block& row = rows[i / count];
+        row.height = std::max(row.height, parts[i].height);
+        row.merge(std::move(parts[i]), {(width - column_width) * (i % count) / (count - 1), 0});
+    }
+    return rows;
+}
+
 class ListColumns final : public Columns {
 public:
     explicit ListColumns(double width) : width_(width) {}
@@ -69,7 +87,8 @@ Parts lay_out_list(const std::vector<Paragraph>& paragraphs, double width, Conte
         flow.add(paragraphs[index], index == 0 ? note_number : "");
     }
     columns.turn(flow.finish());
-    return std::move(columns.parts);
+    if (columns.parts.size() == 1 || !note_number.empty()) return std::move(columns.parts);
+    return side_by_side(std::move(columns.parts), paragraphs, width);
 }
 
 // ---- Columns

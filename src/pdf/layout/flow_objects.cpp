@@ -34,8 +34,10 @@ void Flow::place(const Piece& piece, const HwpxParaShape& shape, double paragrap
     Rect box = saved_box(*object, placement, shape, paragraph_top);
     const bool flows = !counts_from_page(placement.vert_rel_to) && wraps_text(placement);
     const std::size_t ahead = flows ? find_room(*object, placement, box) : 0;
-    if (columns_.area(0).height < endless && object->can_be_split() &&
-        (object->has_split_cells() || box.height > room_below(box.y, ahead) + slack))
+    // Footnotes can have cut a table that seems to fit. Its cells tell.
+    const double height = columns_.area(ahead).height;
+    if (height < endless && object->can_be_split() &&
+        box.height > room_below(box.y, ahead) + (object->has_split_cells() ? -height / 4 : slack))
         split(*object, placement, box, ahead);
     else put_object(object->take_all(), placement, box, ahead);
 }

@@ -10,6 +10,7 @@
 namespace quirebox::pdf {
 namespace {
 
+constexpr std::size_t longest_line = 100'000;  // bytes
 constexpr double usual_tab_distance = 4000;
 constexpr char32_t fixed_blank = 0x1F, unbreakable_blank = 0xA0;
 
@@ -51,7 +52,9 @@ struct Line::Stretch {
 };
 
 void Line::add_text(std::string_view text, CharShapeIndex shape, Script script) {
-    context_.work += text.size();
+    context_.add_text(text.size());
+    if (characters_.size() + text.size() > longest_line)
+        context_.faults.fail(RenderFault::INVALID_CACHE, "a line is too long");
     Stretch open;
     const auto close = [&] {
         if (!open.text.empty()) add_stretch(open, shape, script);

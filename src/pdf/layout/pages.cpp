@@ -220,6 +220,7 @@ void Pages::end_page() {
     body_.move(frame.body.corner());
     take_page_(furniture_.furnish(std::exchange(body_, {}), frame, context_));
     ++context_.counters.page;
+    context_.waiting_text = 0;
     band_bottom_ = 0;
     begin_band(0);
 }

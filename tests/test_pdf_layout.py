@@ -1,0 +1,253 @@
+"""Where to_pdf puts things. Places are (page, left, top), in points from the corner of the body."""
+import pytest
+from packages import NAMESPACES, field, package
+from pages import *
+
+# ---- Text in a line
+
+TWO_LINES = [line(0, width=10000), line(1600, start=9, width=10000)]
+
+
+@pytest.mark.parametrize(
+    "align, text, expected",
+    [
+        ("LEFT", "aa bb cc dd ee", {"aa": 0, "bb": 15, "cc": 30, "dd": 0, "ee": 15}),
+        ("RIGHT", "aa bb cc dd ee", {"aa": 60, "cc": 90, "ee": 90}),  # the blank at the end does not count
+        ("CENTER", "aa bb cc dd ee", {"aa": 30, "dd": 38}),
+        ("JUSTIFY", "aa bb cc dd ee", {"aa": 0, "bb": 45, "cc": 90, "ee": 15}),
+        ("JUSTIFY", "aa bb cc<hp:lineBreak/>dd", {"bb": 15, "cc": 30}),
+        ("JUSTIFY", "   aa bb dd", {"aa": 15, "bb": 90}),
+        ("DISTRIBUTE_SPACE", "aa bb cc dd ee", {"cc": 90, "ee": 90}),
+        ("DISTRIBUTE", "aa bb cc xy", {"x": 0, "y": 95}),
+    ],
+)
+def test_alignment(align, text, expected):
+    found = starts(document(para(text, lines=TWO_LINES), header=styles(paras=[para_shape(align)])))
+    assert {word: found[word][1] for word in expected} == expected
+
+
+@pytest.mark.parametrize(
+    "text, shape, width, right",
+    [
+        ("가나 ab", char_shape(), WIDTH, 35),
+        ("가나 ab", char_shape(ratio=200), WIDTH, 70),
+        ("가나 ab", char_shape(height=2000), WIDTH, 70),
+        ("가나다라마 ab", char_shape(spacing=-20), WIDTH, 53),
+        ('가<hp:tab width="9000" leader="3" type="1"/>ab', char_shape(), WIDTH, 110),
+        ("가 나 다 라 마 ab", char_shape(), 8000, 80),  # too long: the blanks give way
+        ("가나다라마바사아 ab", char_shape(), 7000, 70),  # and then the letters
+    ],
+)
+def test_widths(text, shape, width, right):
+    found = words(document(para(text, lines=[line(width=width)]), header=styles(chars=[shape])))
+    assert found["ab"][0].right == right
+
+
+def test_lines_start_where_they_were_saved_also_in_fields_and_memos():
+    lines = [line(0, left=1000), line(1600, start=12, indented=True), line(3200, start=34)]
+    text = para(field("one two ", kind="HYPERLINK", Path="a.kr"), field("in 𝄞 memo", kind="MEMO", begin=paragraphs("no")))
+    text = text.replace(line(), "".join(lines)).replace("in 𝄞 memo", "a b")
+    found = starts(document(text, header=styles(paras=[para_shape(indent=-4000)])))
+    assert found == {"one": (1, 10, 0), "two": (1, 20, 16), "a": (1, 40, 16), "b": (1, 0, 32)}
+
+
+def test_numbers_and_bullets_head_their_paragraphs():
+    heads = [("1", "ROMAN_CAPITAL", "^1."), ("2", "HANGUL_SYLLABLE", "^1-^2)")]
+    levels = (element("hh:paraHead", text, level=n, start=1, numFormat=form, textOffset=50, autoIndent=1, charPrIDRef=0) for n, form, text in heads)
+    lists = listed("hh:numberings", element("hh:numbering", *levels, id=1))
+    lists += listed("hh:bullets", element("hh:bullet", id=1, char="-"))
+    shapes = [para_shape(head=head) for head in [("NUMBER", 1, 0), ("NUMBER", 1, 1), ("BULLET", 1, 0)]]
+    body = [para("x", at=2000 * i, shape=shape) for i, shape in enumerate([0, 1, 1, 0, 1, 2])]
+    body.append(para("first next", lines=[line(20000), line(21600, start=6, indented=True)]))
+    found = starts(document(*body, header=styles(paras=shapes, more=lists)))
+    assert sorted(set(found) - {"x", "first", "next"}, key=found.get) == ["I.", "I-가)", "I-나)", "II.", "II-가)", "-", "III."]
+    assert found["first"][1] == found["next"][1] == 25
+
+
+def test_ruby_text_stands_over_its_word():
+    ruby = element("hp:dutmal", "<hp:mainText>main</hp:mainText><hp:subText>over</hp:subText>", posType="TOP")
+    found = starts(document(para("a ", ruby, " z", at=2000)))
+    assert (found["main"], found["z"], found["over"][1]) == ((1, 10, 20), (1, 35, 20), 15)
+    assert found["over"][2] < 16
+
+
+# ---- Columns and pages
+
+TWO_COLUMNS = control("colPr", colCount=2, sameSz=1, sameGap=2000)
+
+
+@pytest.mark.parametrize(
+    "body, expected",
+    [
+        ([para("a", at=5000), para("b", at=3000)], (2, 0, 30)),
+        ([para("a"), para("b")], (2, 0, 0)),
+        ([para("a"), para("b", at=1600, pageBreak=1)], (2, 0, 16)),
+        ([para("a"), para("b", at=500, shape=1)], (2, 0, 5)),  # only its own space is above it
+        ([para("a b", lines=[line(width=900), line(start=2, left=9000)])], (1, 90, 0)),
+        ([para("a", TWO_COLUMNS), para("b")], (1, 210, 0)),
+        ([para("a", TWO_COLUMNS), para("b", at=1600, columnBreak=1)], (1, 210, 16)),
+        ([para("a", TWO_COLUMNS), para("b", pageBreak=1)], (2, 0, 0)),
+        ([para("a", at=9000), para("c", TWO_COLUMNS), para("b")], (1, 210, 111)),
+        ([para("a", at=59000), para("b", TWO_COLUMNS)], (2, 0, 0)),
+    ],
+)
+def test_columns_and_pages_are_told_from_the_lines(body, expected):
+    assert starts(document(*body, header=styles(paras=[para_shape(), para_shape(before=1000)])))["b"] == expected
+
+
+def test_headers_footers_and_numbers_hold_from_their_page_on():
+    def band(kind, *contents, pages="BOTH"):
+        return control(kind, paragraphs(para(*contents)), applyPageType=pages)
+
+    count = control("autoNum", numType="PAGE"), "/", control("autoNum", numType="TOTAL_PAGE")
+    first = section(
+        para("x", band("header", "odd", pages="ODD"), band("footer", *count), control("pageNum", pos="BOTTOM_RIGHT")),
+        para("x"),
+        para("x", control("pageHiding", hideFooter=1, hidePageNum=1)),
+        para("x", band("header", "later"), control("newNum", numType="PAGE", num=8)),
+    )
+    found = starts(package(first, section(para("x")), header=styles()))
+    assert found["odd"] == [(1, 0, -40), (3, 0, -40)] and found["later"] == [(4, 0, -40), (5, 0, -40)]
+    assert {text: found[text][0] for text in found if "/" in text} == {"1/5": 1, "2/5": 2, "8/5": 4, "9/5": 5}
+    assert [found[text] for text in found if text.isdigit()] == [(page, 395, 630) for page in (1, 2, 4, 5)]
+
+
+def test_master_page_and_page_border_lie_behind_the_text():
+    master = f'<masterPage {NAMESPACES} type="BOTH">{paragraphs(para("master", at=30000))}</masterPage>'
+    border = element("hp:pageBorderFill", element("hp:offset", **dict.fromkeys(SIDES, 2000)), type="BOTH", borderFillIDRef=1)
+    data = package(
+        section(para("x"), para("x"), settings=border, masterPageCnt=1),
+        header=styles(borders=[border_fill(1, "#FFFF00", "SOLID")]),
+        entries={"Contents/masterpage0.xml": master},
+    )
+    assert starts(data)["master"] == [(1, 0, 300), (2, 0, 300)]
+    assert colors(render(data)[0], (-30, 0), (-40, 0), (200, 200)) == ["black", "yellow", "yellow"]
+
+
+def test_notes_stand_at_the_foot_of_their_page_and_behind_the_text():
+    long_note = para("two rest", lines=[line(), line(start=4)])
+    notes = control("footNote", paragraphs("one")), control("footNote", paragraphs(long_note))
+    found = starts(document(para("a ", *notes, control("endNote", paragraphs("end"))), para("b", at=0), para("c", at=9000)))
+    assert (found["one"], found["two"], found["rest"]) == ((1, 15, 577), (1, 15, 590), (2, 0, 590))
+    assert found["end"] == (2, 15, 114) and found["2)"] == (1, 0, 590)
+
+
+# ---- Tables
+
+
+def test_rows_and_columns_follow_from_the_cells():
+    tall = cell(para("f"), para("g", at=5000), rows=2)
+    rows = (
+        [cell("a", cols=2, width=9999), cell("b")],
+        [cell("c", width=4000, height=100), cell("d", width=8000, height=100), tall],
+        [cell("e", cols=2, align="BOTTOM", width=12000)],
+        [cell("h", cols=3, align="CENTER", height=5000)],
+    )
+    margins = element("hp:outMargin", left=500, top=300) + element("hp:inMargin", left=200, top=100, bottom=100)
+    found = starts(document(beside(table(*rows, more=margins), at=1000)))
+    places = {"a": (7, 14), "b": (127, 14), "c": (7, 34), "d": (47, 34), "f": (127, 34), "e": (7, 84), "h": (7, 115)}
+    assert {word: found[word][1:] for word in places} == places
+
+
+def numbered_rows(count, **attributes):
+    head = [cell("head", header=1)]
+    return table(head, *([cell(f"r{number}", height=10000)] for number in range(count)), **{"pageBreak": "TABLE"} | attributes)
+
+
+OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, start=4)]), height=130000)
+
+
+@pytest.mark.parametrize(
+    "body, expected",
+    [
+        # The text behind it is further down than the text before it, but on the next page.
+        (
+            [beside(numbered_rows(7), at=20000), para("after", at=42000)],
+            {"r2": (1, 0, 420), "head": [(1, 0, 200), (2, 0, 0)], "r3": (2, 0, 20), "after": (2, 0, 420)},
+        ),
+        ([beside(numbered_rows(7), at=20000), para("after")], {"after": (3, 0, 0)}),
+        ([beside(numbered_rows(7, repeatHeader=0), at=20000)], {"head": (1, 0, 200), "r3": (2, 0, 0)}),
+        # Footnotes or the like have made the first piece shorter than it could be.
+        ([beside(numbered_rows(7, saved=42000), at=5000)], {"r3": (1, 0, 370), "r4": (2, 0, 20)}),
+        ([beside(numbered_rows(2), at=55000)], {"head": (2, 0, 0)}),
+        ([beside(numbered_rows(4, pageBreak="NONE"), at=30000)], {"head": (2, 0, 0), "r3": (2, 0, 320)}),
+        (
+            [beside(table([OVER_THREE_PAGES], [cell("d")])), para("after", at=12000)],
+            {"a": (1, 0, 0), "b": (2, 0, 0), "c": (3, 0, 0), "d": (3, 0, 100), "after": (3, 0, 120)},
+        ),
+        # The table has pushed the line of its own paragraph down.
+        ([para("x"), para("own", table([cell("in")]), at=3600)], {"in": (1, 0, 16), "own": (1, 0, 36)}),
+        ([para("x"), para("own", numbered_rows(7), at=22000)], {"r0": (1, 0, 36), "own": (2, 0, 220)}),
+        # Lines that begin at the top again, in a table that was not split: in columns, or saved by another program.
+        ([beside(table([cell(*(para(text, lines=[line(width=4500)]) for text in "ab"))]))], {"b": (1, 55, 0)}),
+        ([beside(table([cell("a", "b")]))], {"b": (1, 0, 10)}),
+        ([beside(table([cell("a")]), table([cell("b")]))], {"a": (1, 0, 0), "b": (1, 0, 20)}),
+    ],
+)
+def test_tables_run_over_pages(body, expected):
+    found = starts(document(*body))
+    assert {word: found[word] for word in expected} == expected
+
+
+def test_fills_lie_behind_borders_of_cells_zones_and_paragraphs():
+    borders = [border_fill(1, "#FF0000", "SOLID"), border_fill(2, "#0000FF"), border_fill(3, "#00FF00")]
+    zone = element("hp:cellzone", startRowAddr=0, endRowAddr=0, startColAddr=1, endColAddr=2, borderFillIDRef=3)
+    cells = table([cell("", border=1), cell("", border=2), cell("")], more=element("hp:cellzoneList", zone))
+    header = styles(borders=borders, paras=[para_shape(), para_shape(border=2)])
+    pdf, _ = render(document(beside(cells), para("", at=5000, shape=1), para("", at=6600, shape=1), header=header))
+    found = colors(pdf, (50, 10), (100, 10), (150, 10), (250, 10), (350, 10), (200, 63))
+    assert found == ["red", "black", "blue", "green", "white", "blue"]
+
+
+# ---- Other objects
+
+
+def shape(kind, color, where, *children, **attributes):
+    brush = element("hc:fillBrush", element("hc:winBrush", faceColor=color))
+    return element(f"hp:{kind}", brush, *children, where, **{"textWrap": "IN_FRONT_OF_TEXT"} | attributes)
+
+
+def box(text, where, *more, **attributes):
+    margin = element("hp:textMargin", **dict.fromkeys(SIDES, 0))
+    return shape("rect", "none", where, element("hp:drawText", paragraphs(text), margin), *more, **attributes)
+
+
+@pytest.mark.parametrize(
+    "where, expected",
+    [
+        (place(5000, 3000), (1, 10, 183)),  # like a character, with 15 % of it below the baseline
+        (place(5000, 3000, x=1000, y=2000), (1, 10, 220)),
+        (place(5000, 3000, x=1000, of="COLUMN", align="RIGHT"), (1, 340, 200)),
+        (place(5000, 3000, x=0, y=2000, of="PAGE", align="CENTER"), (1, 175, 20)),
+        (place(5000, 3000, x=1000, y=2000, of="PAPER"), (1, -40, -80)),
+        (place(5000, 3000, x=1000, y=39000), (2, 10, 0)),
+    ],
+)
+def test_places_of_objects(where, expected):
+    assert starts(document(para("a ", box("in", where, textWrap="SQUARE"), at=20000)))["in"] == expected
+
+
+@pytest.mark.parametrize(
+    "side, text, caption", [("TOP", (0, 15), (0, 0)), ("BOTTOM", (0, 0), (0, 35)), ("LEFT", (45, 0), (0, 0)), ("RIGHT", (0, 0), (55, 0))]
+)
+def test_captions(side, text, caption):
+    words_beside = element("hp:caption", paragraphs("caption"), side=side, width=4000, gap=500)
+    found = starts(document(para(box("in", place(5000, 3000, x=0), words_beside))))
+    assert (found["in"][1:], found["caption"][1:]) == (text, caption)
+
+
+def test_drawings_have_their_shapes_and_lie_in_z_order():
+    def at(x, y=0):
+        return place(10000, 10000, x=x, y=y)
+
+    corners = (element("hc:pt", x=x, y=y) for x, y in [(0, 0), (10000, 0), (0, 10000)])
+    drawings = [
+        shape("ellipse", "#FF0000", at(0), zOrder=2),
+        shape("rect", "#0000FF", at(0), zOrder=1),
+        shape("polygon", "#00FF00", at(10000), element("hp:flip", horizontal=1), *corners),
+        shape("rect", "#FFFF00", at(0, 20000), zOrder=9, textWrap="BEHIND_TEXT"),
+        table([cell("", border=1)], y=20000, zOrder=3),
+    ]
+    pdf, _ = render(document(para(*drawings), header=styles(borders=[border_fill(1, "#00FFFF")])))
+    found = colors(pdf, (50, 50), (5, 5), (190, 80), (110, 80), (50, 210), (50, 250))
+    assert found == ["red", "blue", "green", "white", "cyan", "yellow"]

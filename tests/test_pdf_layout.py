@@ -51,6 +51,12 @@ def test_lines_start_where_they_were_saved_also_in_fields_and_memos():
     assert found == {"one": (1, 10, 0), "two": (1, 20, 16), "a": (1, 40, 16), "b": (1, 0, 32)}
 
 
+@pytest.mark.parametrize("baseline", [0, 500, 850, 1000])
+def test_characters_fill_their_line_however_they_are_aligned_in_it(baseline):
+    saved = element("hp:lineseg", vertpos=2000, vertsize=1000, textheight=1000, baseline=baseline, horzsize=WIDTH)
+    assert starts(document(para("a", lines=[saved])))["a"] == (1, 0, 20)
+
+
 def test_numbers_and_bullets_head_their_paragraphs():
     heads = [("1", "ROMAN_CAPITAL", "^1."), ("2", "HANGUL_SYLLABLE", "^1-^2)")]
     levels = (element("hh:paraHead", text, level=n, start=1, numFormat=form, textOffset=50, autoIndent=1, charPrIDRef=0) for n, form, text in heads)
@@ -73,6 +79,7 @@ def test_ruby_text_stands_over_its_word():
 
 # ---- Columns and pages
 
+SPACED = styles(paras=[para_shape(), para_shape(before=1000)])
 TWO_COLUMNS = control("colPr", colCount=2, sameSz=1, sameGap=2000)
 
 
@@ -92,7 +99,7 @@ TWO_COLUMNS = control("colPr", colCount=2, sameSz=1, sameGap=2000)
     ],
 )
 def test_columns_and_pages_are_told_from_the_lines(body, expected):
-    assert starts(document(*body, header=styles(paras=[para_shape(), para_shape(before=1000)])))["b"] == expected
+    assert starts(document(*body, header=SPACED))["b"] == expected
 
 
 def test_headers_footers_and_numbers_hold_from_their_page_on():
@@ -142,6 +149,7 @@ def test_rows_and_columns_follow_from_the_cells():
         [cell("c", width=4000, height=100), cell("d", width=8000, height=100), tall],
         [cell("e", cols=2, align="BOTTOM", width=12000)],
         [cell("h", cols=3, align="CENTER", height=5000)],
+        [cell("narrower", width=3000), cell("i", cols=2)],
     )
     margins = element("hp:outMargin", left=500, top=300) + element("hp:inMargin", left=200, top=100, bottom=100)
     found = starts(document(beside(table(*rows, more=margins), at=1000)))
@@ -175,8 +183,10 @@ OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, 
             [beside(table([OVER_THREE_PAGES], [cell("d")])), para("after", at=12000)],
             {"a": (1, 0, 0), "b": (2, 0, 0), "c": (3, 0, 0), "d": (3, 0, 100), "after": (3, 0, 120)},
         ),
+        ([beside(table([cell("a", height=61000)], saved=61000)), para("after")], {"after": (2, 0, 0)}),
         # The table has pushed the line of its own paragraph down.
         ([para("x"), para("own", table([cell("in")]), at=3600)], {"in": (1, 0, 16), "own": (1, 0, 36)}),
+        ([beside(table([cell("a")]), at=500, shape=1)], {"a": (1, 0, 0)}),  # above the paragraph's space
         ([para("x"), para("own", numbered_rows(7), at=22000)], {"r0": (1, 0, 36), "own": (2, 0, 220)}),
         # Lines that begin at the top again, in a table that was not split: in columns, or saved by another program.
         ([beside(table([cell(*(para(text, lines=[line(width=4500)]) for text in "ab"))]))], {"b": (1, 55, 0)}),
@@ -185,7 +195,7 @@ OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, 
     ],
 )
 def test_tables_run_over_pages(body, expected):
-    found = starts(document(*body))
+    found = starts(document(*body, header=SPACED))
     assert {word: found[word] for word in expected} == expected
 
 

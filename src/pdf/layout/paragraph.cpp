@@ -11,6 +11,13 @@ namespace {
 
 constexpr std::uint32_t indent_applies = 1 << 20;
 
+/// A paragraph can align its characters by their tops, middles or bottoms. What is saved as baseline is then that line.
+double baseline_of(const LineSeg& line) {
+    const double height = line.textheight;
+    const bool is_other = line.baseline == 0 || line.baseline == height || std::abs(2.0 * line.baseline - height) <= 1;
+    return line.vertpos + (is_other ? ascent * height : line.baseline);
+}
+
 }  // namespace
 
 ParagraphLines::ParagraphLines(const Paragraph& paragraph, std::string_view note_number, Context& context)
@@ -115,7 +122,7 @@ Block ParagraphLines::set_next() {
         break;
     }
     block.merge(std::move(line).set(saved.horzsize - indent, shape_.alignment, next_line_ == lines_.size()),
-                {saved.horzpos + indent, 1.0 * saved.vertpos + saved.baseline});
+                {saved.horzpos + indent, baseline_of(saved)});
     return block;
 }
 

@@ -62,12 +62,13 @@ void TableLayout::add_cells() {
     }
 }
 
-/// Of the cells that end at an edge, the one with the smallest span says where that is.
+/// Of the cells that end at an edge, the widest of those with the smallest span says where that is.
 void TableLayout::find_column_edges() {
     std::vector<const Cell*> order;
     for (const Cell& cell : cells_) order.push_back(&cell);
-    std::ranges::stable_sort(
-        order, {}, [](const Cell* cell) { return std::pair(cell->end_column, cell->end_column - cell->first_column); });
+    std::ranges::stable_sort(order, {}, [](const Cell* cell) {
+        return std::tuple(cell->end_column, cell->end_column - cell->first_column, -cell->model->width.value);
+    });
     for (const Cell* cell : order) {
         const double start = std::prev(column_edges_.upper_bound(cell->first_column))->second;
         column_edges_.try_emplace(cell->end_column, start + spacing_ + std::max(cell->model->width.value, 0));
@@ -166,8 +167,10 @@ TableLayout::Rows TableLayout::choose_rows(double room) {
         if (!is_first && !(fits_in_part && (has_more || table_.page_break == TablePageBreak::Cell))) break;
         const double taken = std::max({free, need, slack});
         rows.edges.push_back(top + taken);
-        // Saved heights of rows that run over pages are a little off, and no page is begun for nothing but that.
-        rows.is_last_cut = has_more || (taken_of_row_ == 0 && taken < height - slack);
+        // Saved heights of rows that run over pages are a little off, and no page is begun for nothing but that. Nor is
+        // one for the empty end of a table that was saved as whole.
+        const bool is_whole_end = next_row_ + 1 == ending_.size() && saved_height() > this->height() - slack;
+        rows.is_last_cut = has_more || (taken_of_row_ == 0 && taken < height - slack && !is_whole_end);
         if (rows.is_last_cut) taken_of_row_ += taken;
         else ++next_row_, taken_of_row_ = 0;
         break;

@@ -51,7 +51,9 @@ def listed(name, *items):
 
 def styles(font="NanumGothicCoding", chars=(), paras=(), borders=(), more=""):
     """In the usual font a Latin letter is 5 points wide, and a syllable 10."""
-    faces = (element("hh:fontface", element("hh:font", id=0, face=font), lang=name.upper(), fontCnt=1) for name in LANGUAGES)
+    faces = (
+        element("hh:fontface", element("hh:font", id=0, face=font), lang=name.upper(), fontCnt=1) for name in LANGUAGES
+    )
     return (
         listed("hh:fontfaces", *faces)
         + listed("hh:borderFills", *borders)
@@ -108,7 +110,9 @@ def cell(*texts, width=10000, height=2000, rows=1, cols=1, align="TOP", border=0
 
 def table(*rows, saved=0, x=0, y=0, more="", **attributes):
     usual = {"rowCnt": len(rows), "pageBreak": "CELL", "repeatHeader": 1, "textWrap": "TOP_AND_BOTTOM"}
-    return element("hp:tbl", place(WIDTH, saved, x, y), more, *(element("hp:tr", *row) for row in rows), **usual | attributes)
+    return element(
+        "hp:tbl", place(WIDTH, saved, x, y), more, *(element("hp:tr", *row) for row in rows), **usual | attributes
+    )
 
 
 def beside(*contents, at=0, **attributes):

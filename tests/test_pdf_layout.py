@@ -45,8 +45,8 @@ def test_widths(text, shape, width, right):
 
 def test_lines_start_where_they_were_saved_also_in_fields_and_memos():
     lines = [line(0, left=1000), line(1600, start=12, indented=True), line(3200, start=34)]
-    text = para(field("one two ", kind="HYPERLINK", Path="a.kr"), field("in 𝄞 memo", kind="MEMO", begin=paragraphs("no")))
-    text = text.replace(line(), "".join(lines)).replace("in 𝄞 memo", "a b")
+    text = para(field("one two ", kind="HYPERLINK", Path="a.kr"), field("a b", kind="MEMO", begin=paragraphs("no")))
+    text = text.replace(line(), "".join(lines))
     found = starts(document(text, header=styles(paras=[para_shape(indent=-4000)])))
     assert found == {"one": (1, 10, 0), "two": (1, 20, 16), "a": (1, 40, 16), "b": (1, 0, 32)}
 
@@ -59,14 +59,25 @@ def test_characters_fill_their_line_however_they_are_aligned_in_it(baseline):
 
 def test_numbers_and_bullets_head_their_paragraphs():
     heads = [("1", "ROMAN_CAPITAL", "^1."), ("2", "HANGUL_SYLLABLE", "^1-^2)")]
-    levels = (element("hh:paraHead", text, level=n, start=1, numFormat=form, textOffset=50, autoIndent=1, charPrIDRef=0) for n, form, text in heads)
+    levels = (
+        element("hh:paraHead", text, level=n, start=1, numFormat=form, textOffset=50, autoIndent=1, charPrIDRef=0)
+        for n, form, text in heads
+    )
     lists = listed("hh:numberings", element("hh:numbering", *levels, id=1))
     lists += listed("hh:bullets", element("hh:bullet", id=1, char="-"))
     shapes = [para_shape(head=head) for head in [("NUMBER", 1, 0), ("NUMBER", 1, 1), ("BULLET", 1, 0)]]
     body = [para("x", at=2000 * i, shape=shape) for i, shape in enumerate([0, 1, 1, 0, 1, 2])]
     body.append(para("first next", lines=[line(20000), line(21600, start=6, indented=True)]))
     found = starts(document(*body, header=styles(paras=shapes, more=lists)))
-    assert sorted(set(found) - {"x", "first", "next"}, key=found.get) == ["I.", "I-가)", "I-나)", "II.", "II-가)", "-", "III."]
+    assert sorted(set(found) - {"x", "first", "next"}, key=found.get) == [
+        "I.",
+        "I-가)",
+        "I-나)",
+        "II.",
+        "II-가)",
+        "-",
+        "III.",
+    ]
     assert found["first"][1] == found["next"][1] == 25
 
 
@@ -121,7 +132,9 @@ def test_headers_footers_and_numbers_hold_from_their_page_on():
 
 def test_master_page_and_page_border_lie_behind_the_text():
     master = f'<masterPage {NAMESPACES} type="BOTH">{paragraphs(para("master", at=30000))}</masterPage>'
-    border = element("hp:pageBorderFill", element("hp:offset", **dict.fromkeys(SIDES, 2000)), type="BOTH", borderFillIDRef=1)
+    border = element(
+        "hp:pageBorderFill", element("hp:offset", **dict.fromkeys(SIDES, 2000)), type="BOTH", borderFillIDRef=1
+    )
     data = package(
         section(para("x"), para("x"), settings=border, masterPageCnt=1),
         header=styles(borders=[border_fill(1, "#FFFF00", "SOLID")]),
@@ -134,7 +147,9 @@ def test_master_page_and_page_border_lie_behind_the_text():
 def test_notes_stand_at_the_foot_of_their_page_and_behind_the_text():
     long_note = para("two rest", lines=[line(), line(start=4)])
     notes = control("footNote", paragraphs("one")), control("footNote", paragraphs(long_note))
-    found = starts(document(para("a ", *notes, control("endNote", paragraphs("end"))), para("b", at=0), para("c", at=9000)))
+    found = starts(
+        document(para("a ", *notes, control("endNote", paragraphs("end"))), para("b", at=0), para("c", at=9000))
+    )
     assert (found["one"], found["two"], found["rest"]) == ((1, 15, 577), (1, 15, 590), (2, 0, 590))
     assert found["end"] == (2, 15, 114) and found["2)"] == (1, 0, 590)
 
@@ -159,7 +174,9 @@ def test_rows_and_columns_follow_from_the_cells():
 
 def numbered_rows(count, **attributes):
     head = [cell("head", header=1)]
-    return table(head, *([cell(f"r{number}", height=10000)] for number in range(count)), **{"pageBreak": "TABLE"} | attributes)
+    return table(
+        head, *([cell(f"r{number}", height=10000)] for number in range(count)), **{"pageBreak": "TABLE"} | attributes
+    )
 
 
 OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, start=4)]), height=130000)
@@ -238,7 +255,8 @@ def test_places_of_objects(where, expected):
 
 
 @pytest.mark.parametrize(
-    "side, text, caption", [("TOP", (0, 15), (0, 0)), ("BOTTOM", (0, 0), (0, 35)), ("LEFT", (45, 0), (0, 0)), ("RIGHT", (0, 0), (55, 0))]
+    "side, text, caption",
+    [("TOP", (0, 15), (0, 0)), ("BOTTOM", (0, 0), (0, 35)), ("LEFT", (45, 0), (0, 0)), ("RIGHT", (0, 0), (55, 0))],
 )
 def test_captions(side, text, caption):
     words_beside = element("hp:caption", paragraphs("caption"), side=side, width=4000, gap=500)

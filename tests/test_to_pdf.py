@@ -44,7 +44,9 @@ def check_degrades(data, *codes, **options):
 
 def test_the_same_document_gives_the_same_sound_file_on_any_thread(tmp_path):
     bold = styles(chars=[char_shape("<hh:bold/><hh:italic/>")])
-    data = document(para("one 하나", picture("a", place(900, 900))), para("two"), header=bold, entries={"BinData/a.jpg": JPEG})
+    data = document(
+        para("one 하나", picture("a", place(900, 900))), para("two"), header=bold, entries={"BinData/a.jpg": JPEG}
+    )
     pdf, report = render(bytearray(data), font_dirs=(Path(NANUM),), degraded=True)
     assert list(report) == ["pages", "warnings"] and report["pages"] == 2
     (tmp_path / "a.pdf").write_bytes(pdf)
@@ -55,7 +57,11 @@ def test_the_same_document_gives_the_same_sound_file_on_any_thread(tmp_path):
 
 @pytest.mark.parametrize(
     "options, parameter",
-    [({"font_dirs": NANUM}, "font_dirs"), ({"font_dirs": [b"/"]}, "font_dirs"), ({"discovery": "nowhere", "degraded": 1}, "degraded")],
+    [
+        ({"font_dirs": NANUM}, "font_dirs"),
+        ({"font_dirs": [b"/"]}, "font_dirs"),
+        ({"discovery": "nowhere", "degraded": 1}, "degraded"),
+    ],
 )
 def test_wrong_arguments(options, parameter):
     with pytest.raises(TypeError) as caught:
@@ -66,7 +72,12 @@ def test_wrong_arguments(options, parameter):
 @pytest.mark.parametrize(
     "data, options, code, message",
     [
-        (b"", {"discovery": "Platform"}, "INVALID_DISCOVERY", "invalid input: unknown discovery mode 'Platform' (expected"),
+        (
+            b"",
+            {"discovery": "Platform"},
+            "INVALID_DISCOVERY",
+            "invalid input: unknown discovery mode 'Platform' (expected",
+        ),
         (b"P", {}, "UNRECOGNIZED_FORMAT", "input is neither an OLE2 (HWP5) nor a ZIP (HWPX) container"),
         (b"PK", {}, "DECODE_FAILED", "ZIP"),
         (bytes.fromhex("D0CF11E0A1B11AE1"), {}, "HWP5_DECODE_FAILED", ""),
@@ -88,14 +99,26 @@ FIRST = "section[0].para[0]"
     "data, details",
     [
         (packages.package(packages.paragraph("a")), {"code": "NO_RENDERABLE_CACHE"}),
-        (document(para("a", EQUATION)), {"code": "UNSUPPORTED_CONTENT", "kind": "equation", "location": FIRST + ".run[1]"}),
-        (document(para(UPRIGHT)), {"code": "UNSUPPORTED_CONTENT", "kind": "vertical_text", "location": FIRST + ".run[0].cell[0][0]"}),
+        (
+            document(para("a", EQUATION)),
+            {"code": "UNSUPPORTED_CONTENT", "kind": "equation", "location": FIRST + ".run[1]"},
+        ),
+        (
+            document(para(UPRIGHT)),
+            {"code": "UNSUPPORTED_CONTENT", "kind": "vertical_text", "location": FIRST + ".run[0].cell[0][0]"},
+        ),
         (document(para("a", HEADER, HEADER)), {"code": "AMBIGUOUS_HEADER_FOOTER", "location": FIRST}),
-        (document(para("abc", lines=[line(start=2), line(1600, start=1)])), {"code": "INVALID_CACHE", "location": FIRST}),
+        (
+            document(para("abc", lines=[line(start=2), line(1600, start=1)])),
+            {"code": "INVALID_CACHE", "location": FIRST},
+        ),
         (document(para("a", lines=[line(width=-1)])), {"code": "INVALID_CACHE", "location": FIRST}),
         (document(para("a", shape=1)), {"code": "STYLE_UNAVAILABLE", "location": FIRST}),
         (document(para("a", char=1)), {"code": "STYLE_UNAVAILABLE", "location": FIRST + ".run[0]"}),
-        (document(para(table([cell("a", border=7)]))), {"code": "STYLE_UNAVAILABLE", "location": FIRST + ".run[0].cell[0][0]"}),
+        (
+            document(para(table([cell("a", border=7)]))),
+            {"code": "STYLE_UNAVAILABLE", "location": FIRST + ".run[0].cell[0][0]"},
+        ),
     ],
 )
 def test_faults_that_nothing_can_stand_in_for(data, details):
@@ -155,18 +178,31 @@ def test_fonts_are_found_by_any_of_their_names_or_stood_in_for(name, looks, face
     assert (embedded(in_font(name, looks)), warnings_of(in_font(name, looks))) == ({face}, codes)
 
 
+def test_a_made_italic_leans_to_the_right():
+    bar = document(
+        para("|", lines=[line(height=20000)]), header=styles(chars=[char_shape("<hh:italic/>", height=20000)])
+    )
+    pdf, _ = render(bar, degraded=True)
+    above, below = (colors(pdf, *((x, y) for x in range(200))).index("black") for y in (60, 160))
+    assert above - below == 20
+
+
 def test_what_a_font_lacks_is_made_or_taken_from_another():
     check_degrades(in_font("NanumGothic", "<hh:italic/>"), "FONT_STYLE_UNAVAILABLE")
-    rare = in_font("NanumSquare", text="가 漢 \U00013000")
+    rare = in_font("NanumSquare", text="가 ® \U00013000")
     check_degrades(rare, "GLYPHS_UNAVAILABLE", "GLYPHS_UNAVAILABLE")
-    assert embedded(rare) == {"NanumSquareR", "NanumBarunGothic"} and "漢" in words(rare, degraded=True)
+    assert embedded(rare) == {"NanumSquareR", "NanumBarunGothic"} and "®" in words(rare, degraded=True)
 
 
 @pytest.mark.parametrize(
     "files, looks, code",
     [
         ({"a.ttf": lambda: patched_font(b"OS/2", 8, b"\0\2")}, "", "FONT_EMBED_RESTRICTED"),
-        ({"a.ttf": SMALL_FONT.read_bytes, "b.ttf": lambda: patched_font(b"head", 8, b"else")}, "", "FONT_FACE_AMBIGUOUS"),
+        (
+            {"a.ttf": SMALL_FONT.read_bytes, "b.ttf": lambda: patched_font(b"head", 8, b"else")},
+            "",
+            "FONT_FACE_AMBIGUOUS",
+        ),
         ({"a.ttf": lambda: weights_from_400_to(500)}, "<hh:bold/>", "FONT_AXIS_MISMATCH"),
         ({"a.ttf": SMALL_FONT.read_bytes}, "<hh:bold/>", "FONT_STYLE_UNAVAILABLE"),
         ({"a.ttf": lambda: patched_font(b"head", 18, b"\0\0")}, "", "FONT_UNRESOLVED"),  # FreeType refuses it
@@ -216,7 +252,12 @@ def png(width=2, height=2, rows=bytes.fromhex("00 FF0000FF 00FF00FF 00 0000FFFF 
 
 def bmp(bits, rows, table="", width=2, height=2, compression=0):
     table, rows = bytes.fromhex(table), bytes.fromhex(rows)
-    return b"BM" + struct.pack("<4I2i2H6I", 0, 0, 54 + len(table), 40, width, height, 1, bits, compression, *[0] * 5) + table + rows
+    return (
+        b"BM"
+        + struct.pack("<4I2i2H6I", 0, 0, 54 + len(table), 40, width, height, 1, bits, compression, *[0] * 5)
+        + table
+        + rows
+    )
 
 
 JPEG = base64.b64decode(
@@ -246,9 +287,7 @@ PICTURES = {
         "AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAACwAAAAAEAAQAEAIRgAFCBwoMIDBgwYHKFyoEIDD"
         "hw4JEkSIkCFDiBAlDqR4UGNBjgEsLsT4UGRDkgA8CgAZQCVLlyBhcjQ5ACUAmjZxotRJMiAAOw=="
     ),
-    "WebP": base64.b64decode(
-        "UklGRjYAAABXRUJQVlA4TCoAAAAvD8ADAB8gEEjeHzqN+RcQFPwf3fxHZA+AMNtokpOc5L3PIKL/UfrB9gE="
-    ),
+    "WebP": base64.b64decode("UklGRjYAAABXRUJQVlA4TCoAAAAvD8ADAB8gEEjeHzqN+RcQFPwf3fxHZA+AMNtokpOc5L3PIKL/UfrB9gE="),
     "BMP of 24 bits": bmp(24, "FF0000 FFFFFF 0000  0000FF 00FF00 0000"),
     "BMP of 32 bits, from the top": bmp(32, "0000FF00 00FF0000  FF000000 FFFFFF00", height=-2),
     "BMP of 16 bits with masks": bmp(16, "1F00 FFFF  00F8 E007", "00F80000 E0070000 1F000000", compression=3),
@@ -283,7 +322,10 @@ def test_pictures_are_mirrored_turned_cropped_and_used_as_fills(shown, expected)
 
 
 def test_the_pictures_of_a_group_in_a_line_keep_their_places():
-    members = (picture("a", "", element("hp:offset", x=0, y=y), element("hp:orgSz", width=5000, height=5000)) for y in (0, 5000))
+    members = (
+        picture("a", "", element("hp:offset", x=0, y=y), element("hp:orgSz", width=5000, height=5000))
+        for y in (0, 5000)
+    )
     group = element("hp:container", *members, place(5000, 10000))
     data = document(para(group, lines=[line(height=10000)]), entries={"BinData/a.jpg": JPEG})
     assert colors(render(data)[0], (12, 12), (12, 62), (62, 62)) == ["red", "red", "white"]
@@ -301,7 +343,10 @@ def test_a_jpeg_passes_through_once_however_often_it_shows():
         (b"II*\0 a TIFF", "UNSUPPORTED_IMAGE_FORMAT"),
         (png(30_000, 30_000), "IMAGE_DECODE_FAILED"),
         (bmp(24, "00", width=2**31 - 1, height=-(2**31)), "IMAGE_DECODE_FAILED"),
-        *((file[:-14], "IMAGE_DECODE_FAILED") for file in (png()[:-12], JPEG, PICTURES["GIF"], PICTURES["WebP"], PICTURES["BMP of 24 bits"])),
+        *(
+            (file[:-14], "IMAGE_DECODE_FAILED")
+            for file in (png()[:-12], JPEG, PICTURES["GIF"], PICTURES["WebP"], PICTURES["BMP of 24 bits"])
+        ),
     ],
     ids=lambda value: value if isinstance(value, str) else repr(value)[2:12],
 )
@@ -313,7 +358,9 @@ def test_a_bad_picture_costs_only_itself(file, code, capfd):
 
 
 def test_pictures_without_a_size_or_with_two_files():
-    check_degrades(document(para(picture("a", place(0, 900))), entries={"BinData/a.jpg": JPEG}), "INVALID_IMAGE_GEOMETRY")
+    check_degrades(
+        document(para(picture("a", place(0, 900))), entries={"BinData/a.jpg": JPEG}), "INVALID_IMAGE_GEOMETRY"
+    )
     manifest = f'<opf:package {packages.NAMESPACES}><opf:manifest><opf:item id="i" href="BinData/a"/></opf:manifest></opf:package>'
     entries = {"BinData/a.jpg": JPEG, "BinData/a.png": png(), "Contents/content.hpf": manifest}
     check_degrades(document(para(picture("i", SQUARE)), entries=entries), "IMAGE_ASSET_CONFLICT")
@@ -324,7 +371,10 @@ def test_pictures_without_a_size_or_with_two_files():
 FAR, HUGE = 2**31 - 1, 100_000_000
 HOSTILE = {
     "a page for each line": (lambda: [para("", lines=[line()] * 10_001)], "more than 10000 pages"),
-    "a cell over all pages": (lambda: [beside(table([cell(para("", lines=[line()] * 10_002))]))], "more than 10000 pages"),
+    "a cell over all pages": (
+        lambda: [beside(table([cell(para("", lines=[line()] * 10_002))]))],
+        "more than 10000 pages",
+    ),
     "a long header on each page": (
         lambda: [para("", control("header", paragraphs(*[para("")] * 5000))), para("", lines=[line()] * 9000)],
         "too much is repeated",
@@ -332,7 +382,10 @@ HOSTILE = {
     "a line without end": (lambda: [para("a" * 200_000)], "a line is too long"),
     "huge spans": (lambda: [beside(table([cell("a", rows=65535, cols=65535)]))], "span too many"),
     "a row of a thousand pages": (lambda: [beside(table([cell("a", height=HUGE)]))], 2),
-    "a header row higher than the page": (lambda: [beside(table([cell("a", height=70000, header=1)], *[[cell("b")]] * 40))], 3),
+    "a header row higher than the page": (
+        lambda: [beside(table([cell("a", height=70000, header=1)], *[[cell("b")]] * 40))],
+        3,
+    ),
     "the ends of the ranges": (
         lambda: [
             para("a b", lines=[line(-FAR, left=-FAR, width=FAR), line(FAR, start=2, left=FAR, height=FAR)]),
@@ -352,7 +405,11 @@ def test_hostile_layouts_come_to_an_end(case):
 
 def test_damaged_documents_are_refused_or_rendered():
     documents = [path.read_bytes() for path in SAMPLES if path.suffix == ".hwpx" and path.stat().st_size < 50_000]
-    documents.append(document(para("a", HEADER, control("footNote", paragraphs("b"))), beside(table(*[[cell("c", height=20000)]] * 4))))
+    documents.append(
+        document(
+            para("a", HEADER, control("footNote", paragraphs("b"))), beside(table(*[[cell("c", height=20000)]] * 4))
+        )
+    )
     rendered = 0
     for seed in range(int(os.environ.get("QUIREBOX_DAMAGED_DOCUMENTS", 40))):
         chance = random.Random(seed)
@@ -395,7 +452,9 @@ def texts_of(tree):
     if not isinstance(tree, dict) or ("runs" in tree and "layout_cache" not in tree):
         return ""
     elsewhere = {"headers", "footers", "master_pages", "Memo"}
-    return "".join(value if key in ("Text", "Plain") else texts_of(value) for key, value in tree.items() if key not in elsewhere)
+    return "".join(
+        value if key in ("Text", "Plain") else texts_of(value) for key, value in tree.items() if key not in elsewhere
+    )
 
 
 @pytest.mark.parametrize("path", [path for path in SAMPLES if "version-3" not in path.name], ids=lambda path: path.name)

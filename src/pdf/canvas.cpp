@@ -89,8 +89,10 @@ void paint(cairo_t* cairo, const PicturePaint& paint, const Rect& box) {
     const Point size{paint.place.width * box.width, paint.place.height * box.height};
     if (size.x < 1 || size.y < 1 || !is_near(corner) || !is_near(size)) return;
     cairo_translate(cairo, corner.x, corner.y);
-    cairo_scale(cairo, size.x / paint.picture->width(), size.y / paint.picture->height());
-    cairo_set_source_surface(cairo, paint.picture->surface(), 0, 0);
+    cairo_surface_t* surface = paint.picture->surface();
+    cairo_scale(cairo, size.x / cairo_image_surface_get_width(surface),
+                size.y / cairo_image_surface_get_height(surface));
+    cairo_set_source_surface(cairo, surface, 0, 0);
     if (paint.is_tiled) cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_REPEAT);
     cairo_paint_with_alpha(cairo, paint.opacity);
 }
@@ -159,9 +161,7 @@ void show(cairo_t* cairo, const Text& text) {
     for (const auto& [bytes, count] : text.clusters) clusters.push_back({bytes, count});
     const int count = static_cast<int>(glyphs.size());
 
-    const cairo_matrix_t em{text.em.x, 0, 0, text.em.y, 0, 0};
-    text.face->select(cairo);
-    cairo_set_font_matrix(cairo, &em);
+    text.face->select(cairo, text.em);
     set_color(cairo, text.ink == Text::Ink::Hollow ? Color::from_rgb(255, 255, 255) : text.color);
     if (text.ink != Text::Ink::Shadow)
         cairo_show_text_glyphs(cairo, text.characters.data(), static_cast<int>(text.characters.size()), glyphs.data(),

@@ -66,7 +66,7 @@ std::unique_ptr<Face> Face::open(std::shared_ptr<const std::string> file, unsign
     if (cairo_font_face_set_user_data(face->outlines_.get(), &key, outlines.get(), release)) throw std::bad_alloc();
     outlines.release();
     if (style.emboldened) cairo_ft_font_face_set_synthesize(face->outlines_.get(), CAIRO_FT_SYNTHESIZE_BOLD);
-    if (style.slanted) cairo_ft_font_face_set_synthesize(face->outlines_.get(), CAIRO_FT_SYNTHESIZE_OBLIQUE);
+    face->slant_ = style.slanted ? 0.2 : 0;  // the italic that Cairo makes leans to the left in a PDF
     cairo_font_options_set_hint_metrics(face->options_.get(), CAIRO_HINT_METRICS_OFF);
     cairo_font_options_set_hint_style(face->options_.get(), CAIRO_HINT_STYLE_NONE);
 
@@ -119,7 +119,9 @@ std::vector<ShapedGlyph> Face::shape(std::string_view text, bool kerning) const 
     return glyphs;
 }
 
-void Face::select(cairo_t* cairo) const {
+void Face::select(cairo_t* cairo, Point em) const {
+    const cairo_matrix_t size{em.x, 0, -slant_ * em.y, em.y, 0, 0};
+    cairo_set_font_matrix(cairo, &size);
     if (cairo_get_font_face(cairo) == outlines_.get()) return;
     cairo_set_font_face(cairo, outlines_.get());
     cairo_set_font_options(cairo, options_.get());

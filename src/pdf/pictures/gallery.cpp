@@ -11,7 +11,7 @@ namespace {
 using enum RenderFault;
 
 // In pixels, of 4 bytes each. A few kilobytes can ask for millions, so further pictures count as too large.
-constexpr std::uint64_t kept_for_later = 32'000'000, most_held = 96'000'000, most_decoded = 500'000'000;
+constexpr std::uint64_t kept_for_later = 32'000'000, most_held = 96'000'000, most_decoded = 400'000'000;
 /// What a damaged file is taken to have cost, and how much cheaper it is to check a JPEG than to decode and pack it.
 constexpr std::uint64_t cost_of_damage = 8'000'000, cheaper_passed_on = 8;
 
@@ -85,7 +85,7 @@ void Gallery::decode(const Key& key, Entry& entry) {
         return;
     }
 
-    if (JpegReader::is_passed_on(*picture)) {
+    if (!picture->has_pixels()) {
         pixels_decoded_ += picture->area() / cheaper_passed_on;
     } else {
         if (!tone.is_plain()) apply(tone, *picture);

@@ -60,16 +60,16 @@ struct JpegReader::Decoder {
         return true;
     }
 
-    /// The picture of the file's size, still blank.
-    std::optional<Picture> begin(std::string_view file) {
+    /// Whether the file has a sound header, and a size that a picture may have.
+    bool begin(std::string_view file) {
         const bool has_header = attempt([&] {
             jpeg_abort_decompress(&jpeg);
             jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
             jpeg_read_header(&jpeg, true);
         });
-        if (!has_header) return {};
+
         jpeg.out_color_space = has_inks() ? JCS_CMYK : JCS_EXT_BGRA;
-        return Picture::blank(jpeg.image_width, jpeg.image_height, false);
+        return has_header && Picture::may_have(jpeg.image_width, jpeg.image_height);
     }
     bool has_inks() const { return jpeg.num_components == 4; }
 
@@ -93,27 +93,20 @@ JpegReader::JpegReader() : decoder_(std::make_unique<Decoder>()) {
 JpegReader::~JpegReader() = default;
 
 std::optional<Picture> JpegReader::read_pixels(std::string_view file) {
-    auto picture = decoder_->begin(file);
-    if (!picture || !decoder_->decode(picture->pixels().data(), picture->width())) return {};
+    if (!decoder_->begin(file)) return {};
+    auto picture = Picture::blank(decoder_->jpeg.image_width, decoder_->jpeg.image_height, false);
+    if (!decoder_->decode(picture->pixels().data(), picture->width())) return {};
     if (decoder_->has_inks()) std::ranges::transform(picture->pixels(), picture->pixels().begin(), from_inks);
     return picture;
 }
 
 std::optional<Picture> JpegReader::read(std::string_view file) {
-    auto picture = decoder_->begin(file);
-    if (!picture) return {};
-    if (decoder_->has_inks() || decoder_->jpeg.arith_code) return read_pixels(file);
-    decoder_->jpeg.scale_denom = 8;  // all of the file is still read
-    if (std::vector<std::uint32_t> row(picture->width()); !decoder_->decode(row.data(), 0)) return {};
-    picture->attach(CAIRO_MIME_TYPE_JPEG, file);
-    return picture;
-}
-
-bool JpegReader::is_passed_on(const Picture& picture) {
-    const unsigned char* file = nullptr;
-    unsigned long size = 0;
-    cairo_surface_get_mime_data(picture.surface(), CAIRO_MIME_TYPE_JPEG, &file, &size);
-    return file;
+    if (!decoder_->begin(file)) return {};
+    jpeg_decompress_struct& jpeg = decoder_->jpeg;
+    if (decoder_->has_inks() || jpeg.arith_code) return read_pixels(file);
+    jpeg.scale_denom = 8;  // all of the file is still read
+    if (std::vector<std::uint32_t> row(jpeg.image_width); !decoder_->decode(row.data(), 0)) return {};
+    return Picture::passing_on(file, static_cast<int>(jpeg.image_width), static_cast<int>(jpeg.image_height));
 }
 
 }  // namespace quirebox::pdf

@@ -18,9 +18,6 @@ public:
     /// The same, but where readers of PDF understand the file, it is attached to the picture in place of pixels.
     std::optional<Picture> read(std::string_view file);
 
-    /// Whether `read` gave a picture without pixels.
-    static bool is_passed_on(const Picture& picture);
-
 private:
     struct Decoder;
     std::unique_ptr<Decoder> decoder_;

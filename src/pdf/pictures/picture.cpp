@@ -52,17 +52,32 @@ std::vector<int> order_of_rows(const GifImageDesc& frame) {
 
 }  // namespace
 
+Picture::Picture(int width, int height, cairo_format_t format, bool has_pixels)
+    : surface_(cairo_image_surface_create(format, has_pixels ? width : 1, has_pixels ? height : 1)),
+      width_(width),
+      height_(height),
+      has_pixels_(has_pixels) {
+    if (cairo_surface_status(surface())) throw std::bad_alloc();
+}
+
+bool Picture::may_have(std::int64_t width, std::int64_t height) {
+    return width > 0 && height > 0 && width <= longest_side && height <= longest_side && width * height <= most_pixels;
+}
+
 std::optional<Picture> Picture::blank(std::int64_t width, std::int64_t height, bool has_alpha) {
-    if (width < 1 || height < 1 || width > longest_side || height > longest_side || width * height > most_pixels)
-        return {};
-    Picture picture(cairo_image_surface_create(has_alpha ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24,
-                                               static_cast<int>(width), static_cast<int>(height)));
-    if (cairo_surface_status(picture.surface())) throw std::bad_alloc();
+    if (!may_have(width, height)) return {};
+    return Picture(static_cast<int>(width), static_cast<int>(height),
+                   has_alpha ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24, true);
+}
+
+Picture Picture::passing_on(std::string_view jpeg, int width, int height) {
+    Picture picture(width, height, CAIRO_FORMAT_RGB24, false);
+    picture.attach(CAIRO_MIME_TYPE_JPEG, jpeg);
     return picture;
 }
 
 std::span<std::uint32_t> Picture::pixels() {
-    return {reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface())), area()};
+    return {reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface())), has_pixels_ ? area() : 0};
 }
 
 void Picture::finish() {

@@ -18,8 +18,12 @@ public:
     /// once they are written.
     static std::optional<Picture> blank(std::int64_t width, std::int64_t height, bool has_alpha);
 
-    int width() const { return cairo_image_surface_get_width(surface()); }
-    int height() const { return cairo_image_surface_get_height(surface()); }
+    /// A JPEG file that goes into the PDF as it is. It has no pixels: Cairo would look through all of them.
+    static Picture passing_on(std::string_view jpeg, int width, int height);
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    bool has_pixels() const { return has_pixels_; }
     std::uint64_t area() const { return std::uint64_t{1} * width() * height(); }
     cairo_surface_t* surface() const { return surface_.get(); }
 
@@ -29,13 +33,18 @@ public:
     /// Multiplies the colours by their alpha, as Cairo wants them.
     void finish();
 
+    /// Whether the size is one that a picture may have.
+    static bool may_have(std::int64_t width, std::int64_t height);
+
     /// Gives the PDF something to know about the picture: CAIRO_MIME_TYPE_...
     void attach(const char* type, std::string_view bytes);
 
 private:
-    explicit Picture(cairo_surface_t* surface) : surface_(surface) {}
+    Picture(int width, int height, cairo_format_t format, bool has_pixels);
 
     Handle<cairo_surface_t, cairo_surface_destroy> surface_;
+    int width_, height_;
+    bool has_pixels_;
 };
 
 constexpr std::uint32_t pixel(std::uint32_t red, std::uint32_t green, std::uint32_t blue, std::uint32_t alpha = 255) {

@@ -361,7 +361,8 @@ def test_pictures_without_a_size_or_with_two_files():
     check_degrades(
         document(para(picture("a", place(0, 900))), entries={"BinData/a.jpg": JPEG}), "INVALID_IMAGE_GEOMETRY"
     )
-    manifest = f'<opf:package {packages.NAMESPACES}><opf:manifest><opf:item id="i" href="BinData/a"/></opf:manifest></opf:package>'
+    item = element("opf:manifest", element("opf:item", id="i", href="BinData/a"))
+    manifest = f"<opf:package {packages.NAMESPACES}>{item}</opf:package>"
     entries = {"BinData/a.jpg": JPEG, "BinData/a.png": png(), "Contents/content.hpf": manifest}
     check_degrades(document(para(picture("i", SQUARE)), entries=entries), "IMAGE_ASSET_CONFLICT")
 

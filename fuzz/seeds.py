@@ -3,21 +3,36 @@ import io
 import json
 import sys
 import zipfile
+from contextlib import suppress
 from pathlib import Path
 
-from packages import SAMPLES, cell, field, package, page_header, paragraph, table, text_box
+from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
 from test_convert_hwp5 import HWP5_SAMPLES, section_streams
 
 import quirebox
 
 LARGEST = 100_000  # bytes; larger seeds cost more time than they find
+SIZE = '<hp:sz width="9" height="9"/>'
 PARAGRAPHS = [
     paragraph("one<hp:tab/>two", lines='<hp:lineseg textpos="0"/><hp:lineseg textpos="3"/>'),
     paragraph(field("value", name="name"), field("link", kind="HYPERLINK", Path="a.kr"), field("a", kind="MEMO")),
     paragraph(table([cell("A", rows=2), "B"], [cell(paragraph(table(["C"])))], caption="caption")),
-    paragraph(page_header("header"), f'<hp:container><hp:sz width="9" height="9"/>{text_box("box")}</hp:container>'),
+    paragraph(page_header("header"), f'<hp:container>{SIZE}{text_box("box")}</hp:container>'),
 ]
-SMALL = [package(text) for text in PARAGRAPHS]
+SHAPES = "line rect ellipse polygon curve connectLine textart equation pic".split()
+SHAPE = SIZE + '<hp:script>x</hp:script><hc:img binaryItemIDRef="a"/>' + '<hc:pt x="1" y="2"/>' * 3
+POINTS = '<pt idx="0"><v>1</v></pt>'
+OTHER_PARTS = {
+    "Chart/chart1.xml": f"<c><chart><plotArea><barChart><ser><cat>{POINTS}</cat><val>{POINTS}</val></ser></barChart>"
+    "</plotArea></chart></c>",
+    "Contents/masterpage0.xml": f"<masterPage {NAMESPACES}>{sublist('behind')}</masterPage>",
+}
+CHART = f'<hp:switch><hp:case><hp:chart chartIDRef="Chart/chart1.xml">{SIZE}</hp:chart></hp:case></hp:switch>'
+SMALL = [
+    *(package(text) for text in PARAGRAPHS),
+    *(package(paragraph(f"<hp:{name}>{SHAPE}</hp:{name}>")) for name in SHAPES),
+    package(paragraph('<hp:secPr masterPageCnt="1"/>', CHART), entries=OTHER_PARTS),
+]
 DOCUMENTS = SMALL + [path.read_bytes() for path in SAMPLES]
 
 
@@ -36,9 +51,10 @@ def parts_seeds():
 
 def tree_seeds():
     for document in DOCUMENTS:
-        for styles in (False, True):
-            tree = quirebox.to_json(document, styles=styles)["document"]
-            yield json.dumps(tree, ensure_ascii=False, separators=(",", ":")).encode()
+        with suppress(quirebox.QuireboxError):  # a sample may be one that is refused
+            for styles in (False, True):
+                tree = quirebox.to_json(document, styles=styles)["document"]
+                yield json.dumps(tree, ensure_ascii=False, separators=(",", ":")).encode()
 
 
 def markdown_seeds():

@@ -131,6 +131,11 @@ TEST(Zip, NamesWhatIsWrong) {
          section + "Invalid checksum"},
         {"larger than stated", [](auto& zip) { put_in_headers<std::uint32_t>(zip, size, text.size() - 1); },
          section + "damaged data"},
+        {"stated to be empty",
+         [](auto& zip) {
+             for (const Field field : {checksum, size}) put_in_headers<std::uint32_t>(zip, field, 0);
+         },
+         section + "damaged data"},
         {"smaller than stated", [](auto& zip) { put_in_headers<std::uint32_t>(zip, size, 50'000'000); },
          section + "damaged data"},
         {"packed size beyond the end", [](auto& zip) { put_in_headers<std::uint32_t>(zip, packed_size, 1 << 30); },

@@ -20,7 +20,7 @@ std::map<std::string, std::string> values_for(std::size_t pages) {
 ExportedSection export_and_edit(const std::string& package) {
     HwpxDecoded read = decode_hwpx(package, {.sources = true});
     ExportedSection exported{.section = std::move(read.document.sections[0])};
-    exported.preservation = build_preservation(list_semantic_text_slots(exported.section), read.sources[0]);
+    exported.preservation = build_preservation(exported.section, read.sources[0]);
     exported.section.paragraphs[1].runs[0].content = {"새 글"};
     return exported;
 }

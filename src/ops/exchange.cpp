@@ -107,7 +107,7 @@ Json export_section(Bytes data, std::uint64_t index, bool styles) {
     require_section(index, sections.size());
     name_reference_targets(decoded.document);
     ExportedSection exported{.section_index = index, .section = std::move(sections[index])};
-    exported.preservation = build_preservation(list_semantic_text_slots(exported.section), decoded.sources[index]);
+    exported.preservation = build_preservation(exported.section, decoded.sources[index]);
     if (styles) exported.styles = std::move(decoded.style_store);
     Json tree = quirebox::to_json(exported);
 

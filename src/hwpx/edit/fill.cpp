@@ -32,7 +32,7 @@ std::vector<FillCandidate> collect_candidates(const Document& document) {
     for_each_run(document, [&](const Paragraph& paragraph, const Run& run, const RunPlace& place) {
         if (const control::Field* field = get_click_here(run.content); field && field->name)
             fields.push_back({*field->name, field->display_text, place.section, run.source, paragraph.source,
-                              field_slot_path(place.path)});
+                              slot_path(run, place.path)});
     });
     return fields;
 }

@@ -12,6 +12,7 @@ namespace quirebox {
 namespace {
 
 using std::to_string;
+using Texts = std::vector<BlankedText>;
 
 HwpxError outdated(const std::string& what) {
     return invalid_structure("{}; re-export the section with the current to-json command", {what});
@@ -27,11 +28,10 @@ void check_heading(const std::optional<SectionPreservation>& given, const std::s
         throw outdated("preservation metadata version " + to_string(given->preservation_version) + " is unsupported");
 }
 
-void check_preservation(const SectionPreservation& given, const std::vector<TextSlot>& slots, const SourcePart& part) {
+void check_digest(const SectionPreservation& given, const SourcePart& part) {
     if (const std::string digest = sha256_hex(part.xml.source()); given.section_sha256 != digest)
         throw invalid_structure("preservation metadata hash mismatch for '{}': expected {} actual {}",
                                 {part.name, given.section_sha256, digest});
-    if (!are_preserved(slots, part, given.text_slots)) throw outdated("stale or tampered preservation metadata");
 }
 
 /// Of two sections whose texts are blanked.
@@ -45,31 +45,39 @@ void check_structure(const Section& before, const Section& after) {
             "preserving patch currently supports text-only section edits; structural change detected");
 }
 
+/// The indexes of the texts that have a slot.
+std::vector<std::size_t> find_slots(const Texts& texts) {
+    std::vector<std::size_t> slots;
+    for (std::size_t i = 0; i < texts.size(); ++i)
+        if (texts[i].has_slot) slots.push_back(i);
+    return slots;
+}
+
 /// A click-here field has a slot only while it has a text, so the same structure may have other slots.
-void check_slots(const std::vector<TextSlot>& before, const std::vector<TextSlot>& after) {
-    if (before.size() != after.size())
+void check_slots(const Section& section, const Texts& before, const Texts& after) {
+    const std::vector<std::size_t> expected = find_slots(before), actual = find_slots(after);
+    if (expected.size() != actual.size())
         throw invalid_structure("replacement semantic text-slot count mismatch: expected {} actual {}",
-                                {to_string(before.size()), to_string(after.size())});
-    for (std::size_t i = 0; i < before.size(); ++i)
-        if (before[i].path != after[i].path)
+                                {to_string(expected.size()), to_string(actual.size())});
+    for (std::size_t i = 0; i < expected.size(); ++i)
+        if (expected[i] != actual[i])
             throw invalid_structure("replacement text-slot path mismatch at index {}: expected '{}' actual '{}'",
-                                    {to_string(i), before[i].path, after[i].path});
+                                    {to_string(i), slot_path(section, expected[i]), slot_path(section, actual[i])});
 }
 
 /// Whether a tab is to have a width, a leader or an alignment that the file does not give it.
-bool changes_tabs(const TextSlot& before, const TextSlot& after) {
+bool changes_tabs(const BlankedText& before, const BlankedText& after) {
     if (after.tabs.empty()) return false;
     return after.tabs != (before.tabs.empty() ? std::vector<InlineTabAttr>(after.tabs.size()) : before.tabs);
 }
 
-PartEdit rewrite_text_slots(const SourcePart& part, const std::vector<TextSlot>& before,
-                            const std::vector<TextSlot>& after) {
+PartEdit rewrite_text_slots(const Section& section, const SourcePart& part, const Texts& before, const Texts& after) {
     PartEdit edit(part);
     for (std::size_t i = before.size(); i--;) {
-        if (changes_tabs(before[i], after[i])) throw inline_markup_refusal(before[i].path);
+        if (changes_tabs(before[i], after[i])) throw inline_markup_refusal(slot_path(section, i));
         if (before[i].text == after[i].text) continue;
-        const XmlNode* holder = find_holder(before[i], part);
-        if (!holder || has_inline_markup(*holder)) throw inline_markup_refusal(before[i].path);
+        const XmlNode* holder = find_holder(before[i].source, part);
+        if (!holder || has_inline_markup(*holder)) throw inline_markup_refusal(slot_path(section, i));
         edit.set_text(*holder, after[i].text);
     }
     return edit;
@@ -90,16 +98,16 @@ EditedPackage apply_preserving_patch(std::string_view package, ExportedSection e
     name_reference_targets(decoded.document);  // as in the export
     Section& section = decoded.document.sections[index];
     const SourcePart& part = decoded.sources[index];
-    const std::vector<TextSlot> before = list_semantic_text_slots(section);
-    const std::vector<TextSlot> after = list_semantic_text_slots(edited.section);
-    blank_section_text(section);
-    blank_section_text(edited.section);
+    // Other faults are told first, but the texts are gone by then.
+    const bool is_stale = !are_preserved(section, part, edited.preservation->text_slots);
+    const Texts before = blank_section_text(section), after = blank_section_text(edited.section);
     check_structure(section, edited.section);
     require_valid(decoded.document);
-    check_preservation(*edited.preservation, before, part);
-    check_slots(before, after);
+    check_digest(*edited.preservation, part);
+    if (is_stale) throw outdated("stale or tampered preservation metadata");
+    check_slots(section, before, after);
 
-    PartEdit edit = rewrite_text_slots(part, before, after);
+    PartEdit edit = rewrite_text_slots(section, part, before, after);
     return apply_edits(package, decoded, {&edit, 1});
 }
 

@@ -10,27 +10,18 @@ namespace {
 
 /// The path of a slot names objects without the levels that the JSON tree puts around them: "control.textbox" is
 /// "content.Control.TextBox" there.
-std::string slot_path(const TreePath& steps, std::string_view slot) {
-    constexpr std::size_t usual_step = 8;
-    std::string path;
-    path.reserve(steps.size() * usual_step + TextPiece::longest_number);
-    for (const TreeStep& step : steps) {
+void write_slot_path(const Run& run, const TreePath& place, std::string& path) {
+    path.clear();
+    for (const TreeStep& step : place) {
         if (!step.is_key()) append(path, "[", step.index, "]");
         else if (step.key == "ConnectLine") path += ".connect_line";
         else if (step.key.front() < 'a') append(path, ".", lower_case(step.key));
         else if (step.key != "content") append(path, path.empty() ? "" : ".", step.key);
     }
-    append(path, ".", slot);
-    return path;
+    path += is_text(run.content) ? ".text" : ".control.field";
 }
 
-std::vector<InlineTabAttr> tabs_of(const RunContent& content) {
-    std::vector<InlineTabAttr> tabs;
-    if (const auto* text = std::get_if<InlineText>(&content))
-        for (const InlineSegment& segment : text->segments)
-            if (const auto* tab = std::get_if<InlineTabAttr>(&segment)) tabs.push_back(*tab);
-    return tabs;
-}
+bool can_have_slot(const Run& run) { return is_text(run.content) || get_click_here(run.content); }
 
 void visit_regions(const std::vector<HeaderFooter>& regions, std::string_view one, std::string_view several,
                    const ConstRunVisitor& visit) {
@@ -45,12 +36,26 @@ TextLocator locate(const XmlNode& node) {
     return text_locator::TextElement{node.begin, node.end, node.content_begin, node.content_end};
 }
 
-void blank_paragraph_text(std::vector<Paragraph>& paragraphs) {
+BlankedText blank_run(Run& run) {
+    BlankedText blanked{.source = run.source};
+    if (auto* plain = std::get_if<std::string>(&run.content)) {
+        blanked.text.swap(*plain);
+    } else if (const auto* text = std::get_if<InlineText>(&run.content)) {
+        blanked.text = plain_text(*text);
+        for (const InlineSegment& segment : text->segments)
+            if (const auto* tab = std::get_if<InlineTabAttr>(&segment)) blanked.tabs.push_back(*tab);
+        run.content = {std::string()};
+    } else {
+        blanked.text.swap(std::get<control::Field>(*std::get<Box<Control>>(run.content)).display_text);
+        blanked.has_slot = !blanked.text.empty();
+    }
+    return blanked;
+}
+
+void blank_paragraph_text(std::vector<Paragraph>& paragraphs, std::vector<BlankedText>& texts) {
     RunPlace place;
-    for_each_run(paragraphs, place, [](Paragraph&, Run& run, const RunPlace&) {
-        if (is_text(run.content)) run.content = {std::string()};
-        else if (get_click_here(run.content))
-            std::get<control::Field>(*std::get<Box<Control>>(run.content)).display_text.clear();
+    for_each_run(paragraphs, place, [&](Paragraph&, Run& run, const RunPlace&) {
+        if (can_have_slot(run)) texts.push_back(blank_run(run));
     });
 }
 
@@ -63,29 +68,46 @@ void for_each_slot_run(const Section& section, const ConstRunVisitor& visit) {
     visit_regions(section.footers, "footer", "footers", visit);
 }
 
-std::vector<TextSlot> list_semantic_text_slots(const Section& section) {
-    std::vector<TextSlot> slots;
+void list_semantic_text_slots(const Section& section, const std::function<void(const TextSlot&)>& visit) {
+    std::string path;
     for_each_slot_run(section, [&](const Paragraph&, const Run& run, const RunPlace& at) {
-        if (auto text = as_text(run.content))
-            slots.push_back({text_slot_path(at.path), std::move(*text), run.source, tabs_of(run.content)});
+        const auto visit_text = [&](std::string_view text) {
+            write_slot_path(run, at.path, path);
+            visit({path, text, run.source});
+        };
+        if (const auto* plain = std::get_if<std::string>(&run.content)) visit_text(*plain);
+        else if (const auto* text = std::get_if<InlineText>(&run.content)) visit_text(plain_text(*text));
         else if (const control::Field* field = get_click_here(run.content); field && !field->display_text.empty())
-            slots.push_back({field_slot_path(at.path), field->display_text, run.source});
+            visit_text(field->display_text);
     });
-    return slots;
 }
 
-void blank_section_text(Section& section) {
-    blank_paragraph_text(section.paragraphs);
-    for (HeaderFooter& header : section.headers) blank_paragraph_text(header.paragraphs);
-    for (HeaderFooter& footer : section.footers) blank_paragraph_text(footer.paragraphs);
+std::vector<BlankedText> blank_section_text(Section& section) {
+    std::vector<BlankedText> texts;
+    blank_paragraph_text(section.paragraphs, texts);
+    for (HeaderFooter& header : section.headers) blank_paragraph_text(header.paragraphs, texts);
+    for (HeaderFooter& footer : section.footers) blank_paragraph_text(footer.paragraphs, texts);
+    return texts;
 }
 
-std::string text_slot_path(const TreePath& run) { return slot_path(run, "text"); }
-std::string field_slot_path(const TreePath& run) { return slot_path(run, "control.field"); }
+std::string slot_path(const Run& run, const TreePath& place) {
+    std::string path;
+    write_slot_path(run, place, path);
+    return path;
+}
 
-const XmlNode* find_holder(const TextSlot& slot, const SourcePart& part) {
-    const std::uint32_t index = slot.source.value;
-    return index == SourceIndex::none || part.nodes.further_texts.contains(index) ? nullptr : part.nodes[index];
+std::string slot_path(const Section& section, std::size_t index) {
+    std::string path;
+    std::size_t next = 0;
+    for_each_slot_run(section, [&](const Paragraph&, const Run& run, const RunPlace& at) {
+        if (can_have_slot(run) && next++ == index) path = slot_path(run, at.path);
+    });
+    return path;
+}
+
+const XmlNode* find_holder(SourceIndex text, const SourcePart& part) {
+    if (text.value == SourceIndex::none || part.nodes.further_texts.contains(text.value)) return nullptr;
+    return part.nodes[text.value];
 }
 
 bool has_inline_markup(const XmlNode& holder) {
@@ -99,32 +121,32 @@ HwpxError inline_markup_refusal(const std::string& slot_path) {
                              {slot_path});
 }
 
-bool are_preserved(const std::vector<TextSlot>& slots, const SourcePart& part,
-                   const std::vector<PreservedTextSlot>& preserved) {
+bool are_preserved(const Section& section, const SourcePart& part, const std::vector<PreservedTextSlot>& preserved) {
     auto next = preserved.begin();
-    for (const TextSlot& slot : slots) {
-        const XmlNode* holder = find_holder(slot, part);
-        if (!holder) continue;
-        if (next == preserved.end()) return false;
+    bool same = true;
+    list_semantic_text_slots(section, [&](const TextSlot& slot) {
+        const XmlNode* holder = find_holder(slot.source, part);
+        if (!holder) return;
+        same = same && next != preserved.end();
+        if (!same) return;
         const auto& [path, text, has_markup, locator] = *next++;
-        if (path != slot.path || text != slot.text || has_markup != has_inline_markup(*holder) ||
-            locator != locate(*holder))
-            return false;
-    }
-    return next == preserved.end();
+        same = path == slot.path && text == slot.text && has_markup == has_inline_markup(*holder) &&
+               locator == locate(*holder);
+    });
+    return same && next == preserved.end();
 }
 
-SectionPreservation build_preservation(std::vector<TextSlot> slots, const SourcePart& part) {
+SectionPreservation build_preservation(const Section& section, const SourcePart& part) {
     SectionPreservation preservation{
         .preservation_version = SectionPreservation::current_version,
         .section_path = part.name,
         .section_sha256 = sha256_hex(part.xml.source()),
     };
-    preservation.text_slots.reserve(slots.size());
-    for (TextSlot& slot : slots)
-        if (const XmlNode* holder = find_holder(slot, part))
+    list_semantic_text_slots(section, [&](const TextSlot& slot) {
+        if (const XmlNode* holder = find_holder(slot.source, part))
             preservation.text_slots.push_back(
-                {std::move(slot.path), std::move(slot.text), has_inline_markup(*holder), locate(*holder)});
+                {std::string(slot.path), std::string(slot.text), has_inline_markup(*holder), locate(*holder)});
+    });
     return preservation;
 }
 

@@ -73,7 +73,7 @@ void detect_in_section(const Section& section, std::size_t index, ListRoom& room
         detect_markers(*text, [&](const MarkerMatch& match) {
             const auto [pattern, start, end] = match;
             found.push_back(
-                {index, text_slot_path(at.path), {start, end}, text->substr(start, end - start), pattern, {}, &run});
+                {index, slot_path(run, at.path), {start, end}, text->substr(start, end - start), pattern, {}, &run});
             room.take_entry(found.back().path.size());
             around.emplace_back(own, cell);
         });

@@ -11,12 +11,6 @@ namespace {
 
 using enum ErrorCode;
 
-std::string plain_list(const std::vector<std::string>& names) {
-    std::string list;
-    for (const std::string& name : names) list.append(list.empty() ? "" : ", ").append(name);
-    return list;
-}
-
 /// In the order of CheckedEdit.
 constexpr struct Refusals {
     ErrorCode codec;

@@ -24,6 +24,8 @@ private:
     static std::string text_of(std::integral auto number) { return std::to_string(number); }
 };
 
+/// For messages: a, b.
+std::string plain_list(const std::vector<std::string>& texts);
 /// For messages: ["a", "b"].
 std::string quoted_list(const std::vector<std::string>& texts);
 

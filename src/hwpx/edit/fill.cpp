@@ -37,12 +37,12 @@ std::vector<FillCandidate> collect_candidates(const Document& document) {
     return fields;
 }
 
-std::string list_names(const std::vector<FillCandidate>& fields) {
-    std::string list;
+std::vector<std::string> distinct_names(const std::vector<FillCandidate>& fields) {
+    std::vector<std::string> names;
     std::set<std::string_view> listed;
     for (const FillCandidate& field : fields)
-        if (listed.insert(field.name).second) list.append(list.empty() ? "" : ", ").append(field.name);
-    return list;
+        if (listed.insert(field.name).second) names.push_back(field.name);
+    return names;
 }
 
 void check_values(const Values& values) {
@@ -58,7 +58,8 @@ void check_names(const Values& values, const std::vector<FillCandidate>& fields)
     for (const auto& [name, text] : values) {
         const std::size_t count = by_name.count(name);
         if (count == 0)
-            throw EditError(FIELD_NOT_FOUND, "field '{}' not found; available: [{}]", name, list_names(fields));
+            throw EditError(FIELD_NOT_FOUND, "field '{}' not found; available: [{}]", name,
+                            plain_list(distinct_names(fields)));
         if (count > 1)
             throw EditError(
                 FIELD_NAME_AMBIGUOUS,

@@ -49,13 +49,6 @@ const XmlNode* find_empty_text(const XmlNode& run) {
     return child;
 }
 
-std::string without_forbidden(std::string_view text) {
-    std::string escaped, rest;
-    if (escape_xml_text(text, escaped) == 0) return std::string(text);
-    for (std::string_view raw = escaped; !raw.empty();) raw.remove_prefix(decode_character(raw, rest));
-    return rest;
-}
-
 }  // namespace
 
 void PartEdit::set_text(const XmlNode& holder, std::string_view text) {
@@ -110,7 +103,7 @@ std::string as_read_back(std::string_view text) {
     std::string result;
     for (const HxTextPart& part : marked_text(text).parts) {
         const auto* characters = std::get_if<std::string>(&part);
-        result += characters ? without_forbidden(*characters) : std::string(plain_text(part));
+        result += characters ? strip_xml_invalid_chars(*characters) : std::string(plain_text(part));
     }
     return result;
 }

@@ -19,7 +19,10 @@ NAMESPACES = " ".join(
 )
 
 # Documents saved by the word processor. Without the folder, tests of them are skipped.
-SAMPLES = sorted(Path(os.environ["QUIREBOX_SAMPLES"]).rglob("*.hwpx")) if "QUIREBOX_SAMPLES" in os.environ else []
+FOLDER = Path(os.environ["QUIREBOX_SAMPLES"]) if "QUIREBOX_SAMPLES" in os.environ else None
+SAMPLES = sorted(FOLDER.rglob("*.hwpx")) if FOLDER else []
+HWP_FILES = sorted(FOLDER.rglob("*.hwp")) if FOLDER else []
+HWP5_SAMPLES = [path for path in HWP_FILES if path.read_bytes().startswith(b"\xd0\xcf")]  # compound files
 
 
 def pieces(*contents):

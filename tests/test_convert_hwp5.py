@@ -1,22 +1,19 @@
 """convert_hwp5 on documents that the word processor saved, judged by a reading of their records that is not ours."""
 import io
-import os
 import re
 import struct
 import zipfile
 import zlib
 from collections import Counter
-from pathlib import Path
 from xml.etree import ElementTree
 
 import olefile
 import pytest
+from packages import FOLDER, HWP5_SAMPLES
 
 import quirebox
 from quirebox import QuireboxError
 
-FOLDER = Path(os.environ["QUIREBOX_SAMPLES"]) if "QUIREBOX_SAMPLES" in os.environ else None
-HWP5_SAMPLES = [path for path in sorted(FOLDER.rglob("*.hwp")) if olefile.isOleFile(str(path))] if FOLDER else []
 needs_samples = pytest.mark.skipif(not FOLDER, reason="no samples")
 each_sample = pytest.mark.parametrize("path", HWP5_SAMPLES, ids=lambda path: path.name)
 

@@ -1,10 +1,11 @@
 """restyle, and what all edits share that write a package anew: they lose nothing, and take what quirebox wrote."""
 import json
+from xml.etree import ElementTree
 
 import pytest
 from edit_check import entries, refusal, warnings
-from packages import NAMESPACES, SAMPLES, field, package, paragraph, run, sublist, table
-from rewritten import lines_by_text, with_section, written_anew
+from packages import HWP5_SAMPLES, NAMESPACES, SAMPLES, field, package, paragraph, run, sublist, table
+from rewritten import HP, lines_by_text, with_section, written_anew
 
 import quirebox
 
@@ -158,10 +159,11 @@ def test_restyle_changes_nothing_but_fonts_in_a_sample_or_refuses(sample):
 
 
 def first_cell_of_text(data):
+    """One of a single paragraph: set_cell on several leaves their section without saved lines."""
     for entry in quirebox.outline(data)["outline"]["tables"]:
         cells = quirebox.read(data, table=entry["ordinal"])["table"]["cells"] if entry["addressable"] else []
         for cell in cells:
-            if not cell.get("contains"):
+            if not cell.get("contains") and "\n" not in cell["text"]:
                 return {"table": entry["ordinal"], "at": "{row},{col}".format(**cell)}
 
 
@@ -178,21 +180,58 @@ def approve_all(plan):
     return {"schema_version": 2, "source_sha256": plan["source_sha256"], "text": text, "cells": cells}
 
 
+def go_through_all_edits(start):
+    """Returns the package after insert_para and delete_para, after set_cell, after stamp, and after fill."""
+    end = len(quirebox.read(start, section=0)["paragraphs"]["paragraphs"])
+    data, _ = quirebox.insert_para(start, section=0, anchor=end - 1, text=["지울 문단", "서명 (인)"])
+    longer = edited = quirebox.delete_para(data, section=0, indexes=[end])[0]
+    target = first_cell_of_text(longer)
+    if target:
+        edited, _ = quirebox.set_cell(longer, text="동의 □", **target)
+    changes = quirebox.diff(start, revised=edited)["semantic"]
+    assert any(change["after"] == "서명 (인)" for change in changes["paragraphs"])
+    assert "동의 □" in str(quirebox.read(edited, table=target["table"])) if target else not changes["cells"]
+
+    stamped, report = quirebox.stamp(edited, request=approve_all(quirebox.stamp_plan(edited)))
+    values = {it["name"]: f"{it['name']}의 값" for it in report["stamped"] + report["stamped_cells"]}
+    filled, _ = quirebox.fill(stamped, values=values)
+    found = {it["name"]: it["current"] for it in quirebox.fields(filled)["fields"]}
+    assert values and values.items() <= found.items()
+    assert quirebox.validate(filled)["ok"]
+    return longer, edited, stamped, filled
+
+
 @pytest.mark.parametrize("sample", SAMPLES, ids=str)
 def test_a_sample_once_written_anew_goes_through_all_edits(sample):
-    start = written_anew(sample.read_bytes())
-    data, _ = quirebox.insert_para(start, section=0, anchor=0, text=["지울 문단", "서명 (인)"])
-    data, _ = quirebox.delete_para(data, section=0, indexes=[1])
-    target = first_cell_of_text(data)
-    if target:
-        data, _ = quirebox.set_cell(data, text="동의 □", **target)
-    changes = quirebox.diff(start, revised=data)["semantic"]
-    assert any(change["after"] == "서명 (인)" for change in changes["paragraphs"])
-    assert "동의 □" in str(quirebox.read(data, table=target["table"])) if target else not changes["cells"]
+    go_through_all_edits(written_anew(sample.read_bytes()))
 
-    data, report = quirebox.stamp(data, request=approve_all(quirebox.stamp_plan(data)))
-    values = {it["name"]: f"{it['name']}의 값" for it in report["stamped"] + report["stamped_cells"]}
-    data, _ = quirebox.fill(data, values=values)
-    found = {it["name"]: it["current"] for it in quirebox.fields(data)["fields"]}
-    assert values and values.items() <= found.items()
-    assert quirebox.validate(data)["ok"]
+
+@pytest.mark.parametrize("sample", HWP5_SAMPLES, ids=str)
+def test_a_converted_sample_goes_through_all_edits(sample):
+    go_through_all_edits(quirebox.convert_hwp5(sample.read_bytes())[0])
+
+
+def lines_by_section(data):
+    """For each paragraph what it shows, with all that stands in it, and its own saved lines."""
+
+    def describe(p):
+        shown = [it.text if it.tag == HP + "t" else "[" for it in p.iter() if it.tag in (HP + "t", HP + "fieldBegin")]
+        return shown, [line.attrib for line in p.findall(f"{HP}linesegarray/{HP}lineseg")]
+
+    parts = (content for name, _, content in entries(data) if name.startswith("Contents/section"))
+    return [[describe(p) for p in ElementTree.fromstring(part).iter(HP + "p")] for part in parts]
+
+
+@pytest.mark.parametrize("sample", HWP5_SAMPLES, ids=str)
+def test_the_unchanged_paragraphs_of_a_converted_sample_keep_their_lines_through_all_edits(sample):
+    start, _ = quirebox.convert_hwp5(sample.read_bytes(), carry_layout_cache=True)
+    first, longer, edited, stamped, filled = map(lines_by_section, (start, *go_through_all_edits(start)))
+    assert longer == [first[0] + [(["서명 (인)"], [])], *first[1:]]
+
+    def paragraphs(*packages):
+        return zip(*(sum(sections, []) for sections in packages), strict=True)
+
+    for before, after in (*paragraphs(longer, edited), *paragraphs(edited, stamped)):
+        assert after[1] == (before[1] if after[0] == before[0] else [])
+    assert all(after == before for before, after in paragraphs(stamped, filled) if after[0] == before[0])
+    assert any(lines for section in filled for _, lines in section)

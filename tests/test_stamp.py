@@ -2,7 +2,7 @@
 import hashlib
 
 import pytest
-from edit_check import refusal
+from edit_check import refusal, section_xml
 from packages import cell, field, package, page_header, paragraph, run, sublist, table, text_box
 from rewritten import admitted, cell_texts, lines_by_text, with_lines
 
@@ -175,6 +175,11 @@ def test_markers_are_stamped_wherever_they_stand_and_the_text_stays():
 def test_saved_lines_stay_although_a_new_field_moves_the_ids_behind_it():
     data = with_lines(admitted(paragraph("□") + paragraph(field("뒤", name="n"), text_box("상자"))))
     assert lines_by_text(quirebox.stamp(data, request=name_all(data))[0]) == lines_by_text(data) | {"□": None}
+
+
+def test_the_lengths_in_the_command_of_a_field_are_those_of_what_was_written():
+    output, _ = quirebox.stamp(FORM, request=[BOX | {"action": named("n", "이\x0b름")}, SEAL | {"action": "ignore"}])
+    assert ">Clickhere:set:44:Direction:wstring:2:이름 HelpState:wstring:0:  <" in section_xml(output)
 
 
 PLACE = f"{PATH} [7..10]"

@@ -269,12 +269,18 @@ Control decode_form_field(const HxFieldBegin& field, const std::string& text) {
     }};
 }
 
+/// In UTF-16 code units, without the characters that XML cannot hold. Each of those is one unit.
+std::size_t written_length(std::string_view text) {
+    std::string written;
+    return utf16_length(text) - escape_xml_text(text, written);
+}
+
 FieldParts encode_form_field(const control::Field& field) {
     const std::string hint = field.hint_text.value_or(""), help = field.help_text.value_or("");
-    const auto length = [](std::string_view text) { return std::to_string(utf16_length(text)); };
+    const auto length = [](std::string_view text) { return std::to_string(written_length(text)); };
     const std::string contents =
         filled("Direction:wstring:{}:{} HelpState:wstring:{}:{}  ", {length(hint), hint, length(help), help});
-    const std::string command = filled("Clickhere:set:{}:{}", {std::to_string(utf16_length(contents) - 1), contents});
+    const std::string command = filled("Clickhere:set:{}:{}", {std::to_string(written_length(contents) - 1), contents});
 
     std::vector parameters{number_parameter("Prop", 9), text_parameter("Command", command),
                            text_parameter("Direction", hint)};

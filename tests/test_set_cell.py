@@ -6,7 +6,7 @@ import unicodedata
 import pytest
 from edit_check import refusal, warnings
 from packages import cell, field, page_header, paragraph, run, sublist, table
-from rewritten import admitted, cell_texts, lines_by_text, with_lines, with_section
+from rewritten import HP, admitted, cell_texts, lines_by_text, with_lines, with_section
 
 import quirebox
 
@@ -196,3 +196,14 @@ def test_a_header_does_not_get_the_lines_of_a_footer_that_stood_before_it():
     data = with_lines(with_section(data, footer_first))
     lines = lines_by_text(quirebox.set_cell(data, table=0, at="0,0", text="새")[0])
     assert (lines["하나"], lines["둘"], lines["앞"]) == (None, None, lines_by_text(data)["앞"])
+
+
+def test_saved_lines_under_a_prefix_that_the_output_lacks_are_not_carried():
+    def with_other_prefix(xml):
+        declared = xml.replace("<hs:sec ", f'<hs:sec xmlns:x="{HP[1:-1]}" ')
+        return declared.replace("hp:linesegarray>", "x:linesegarray>", 2)
+
+    data = with_lines(admitted(paragraph("앞") + paragraph("뒤") + paragraph(table(["가"]))))
+    data = with_section(data, with_other_prefix)
+    lines = lines_by_text(quirebox.set_cell(data, table=0, at="0,0", text="새")[0])
+    assert (lines["앞"], lines["뒤"]) == (None, lines_by_text(data)["뒤"])

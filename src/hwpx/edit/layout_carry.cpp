@@ -58,8 +58,9 @@ std::string carry_layout_caches(const XmlDocument& input, const XmlDocument& bas
     std::vector<Splice> splices;
     for (std::size_t i = 0; correspond && i < saved.size(); ++i) {
         const XmlNode* lines = saved_lines_of(*saved[i]);
+        if (!lines || lines->name() != "hp:linesegarray") continue;  // the output declares no prefix of the input's own
         // The writer puts headers before footers, so the same place need not mean the same paragraph.
-        if (!lines || own_text(*saved[i]) != own_text(*before[i])) continue;
+        if (own_text(*saved[i]) != own_text(*before[i])) continue;
         if (baseline.source(before[i]->span()) == output.source(after[i]->span()) ||
             same_but_for_ids(*before[i], *after[i]))
             splices.push_back(

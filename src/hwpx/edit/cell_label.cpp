@@ -24,17 +24,12 @@ Code take_character(std::string_view& text) {
     return size > 0 ? code : 0xFFFD;
 }
 
-bool is_white_space(Code code) {
-    const auto category = utf8proc_category(code);
-    return (code >= '\t' && code <= '\r') || code == 0x85 ||
-           (category >= UTF8PROC_CATEGORY_ZS && category <= UTF8PROC_CATEGORY_ZP);
-}
-
 /// The words with their characters taken apart, and one blank between them.
 std::vector<Code> decompose_words(std::string_view text) {
     std::vector<Code> codes;
     for (text = trimmed(text); !text.empty();) {
-        if (const Code code = take_character(text); !is_white_space(code)) {
+        const bool is_blank = white_space_size(text) != 0;
+        if (const Code code = take_character(text); !is_blank) {
             Code parts[4];  // no character has more
             const auto count = utf8proc_decompose_char(code, parts, std::size(parts), UTF8PROC_DECOMPOSE, nullptr);
             codes.insert(codes.end(), parts, parts + std::clamp<std::ptrdiff_t>(count, 0, std::size(parts)));
@@ -59,8 +54,8 @@ void sort_combining_marks(std::vector<Code>& codes) {
 }  // namespace
 
 std::size_t white_space_size(std::string_view text) {
-    std::string_view rest = text;
-    return !text.empty() && is_white_space(take_character(rest)) ? text.size() - rest.size() : 0;
+    const std::string_view first = text.substr(0, character_size(text));
+    return trimmed(first).empty() ? first.size() : 0;
 }
 
 std::string normalize_label(std::string_view text) {

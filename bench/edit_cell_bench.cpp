@@ -2,7 +2,8 @@
 #include "document.h"
 #include "hwpx/reader/decode.h"
 #include "measure.h"
-#include "ops/rewrite.h"
+#include "ops/restyle.h"
+#include "ops/set_cell.h"
 #include "ops/stamp.h"
 
 using namespace quirebox;

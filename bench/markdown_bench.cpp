@@ -2,7 +2,8 @@
 #include "document.h"
 #include "hwpx/reader/decode.h"
 #include "measure.h"
-#include "ops/markdown.h"
+#include "ops/convert_md.h"
+#include "ops/to_md.h"
 
 using namespace quirebox;
 

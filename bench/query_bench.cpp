@@ -2,6 +2,7 @@
 #include "document.h"
 #include "hwpx/reader/decode.h"
 #include "measure.h"
+#include "ops/fields.h"
 #include "ops/outline.h"
 #include "ops/read.h"
 

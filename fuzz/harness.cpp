@@ -5,11 +5,13 @@
 
 #include "foundation/text.h"
 #include "ops/diff.h"
-#include "ops/exchange.h"
+#include "ops/fields.h"
+#include "ops/from_json.h"
 #include "ops/inspect.h"
-#include "ops/markdown.h"
 #include "ops/outline.h"
 #include "ops/read.h"
+#include "ops/to_json.h"
+#include "ops/to_md.h"
 #include "ops/validate.h"
 
 namespace quirebox::fuzz {

@@ -1,7 +1,8 @@
 // Markdown, with its front matter, HTML and remarks.
 #include "foundation/text.h"
 #include "harness.h"
-#include "ops/markdown.h"
+#include "ops/convert_md.h"
+#include "ops/to_md.h"
 
 void quirebox::fuzz::try_input(std::string_view input) {
     if (!is_utf8(input)) return;  // Python hands over nothing else

@@ -12,7 +12,7 @@
 #include "hwp5_files.h"
 #include "hwpx/reader/decode.h"
 #include "ops/convert_hwp5.h"
-#include "ops/edit_text.h"
+#include "ops/fill.h"
 #include "samples.h"
 #include "zip/inflate.h"
 

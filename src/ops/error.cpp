@@ -53,6 +53,12 @@ OpsError::OpsError(ErrorCode code, const std::string& message)
 
 OpsError invalid_input(const std::string& text, ErrorCode code) { return {code, "invalid input: " + text}; }
 
+void require_section(std::uint64_t index, std::size_t count) {
+    if (index >= count)
+        throw OpsError(SECTION_OUT_OF_RANGE, "Section " + std::to_string(index) + " does not exist (document has " +
+                                                 std::to_string(count) + " sections)");
+}
+
 struct Diagnostics {
     RECORD(Diagnostics, "");
     FIELD(std::vector<WarningRecord>, warnings, required, "");  ///< those of lost meaning
@@ -60,9 +66,11 @@ struct Diagnostics {
 };
 EXCHANGE(Diagnostics);
 
-void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings) {
+void refuse_lost_meaning(const HwpxDecodeWarnings& read, const std::vector<HwpxWarning>& written) {
     Diagnostics diagnostics;
-    for (const auto& warning : warnings) {
+    for (const auto& warning : read)
+        if (std::holds_alternative<ContentLeftOut>(warning)) diagnostics.warnings.push_back(render_warning(warning));
+    for (const auto& warning : written) {
         const bool lost = std::holds_alternative<NoteHeadSkipped>(warning) ||
                           std::holds_alternative<NoteRestartIgnored>(warning) ||
                           std::holds_alternative<ContentLeftOut>(warning);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/cell_address.h"
 #include "core/error.h"
 #include "core/error_code.h"
 #include "foundation/message.h"
@@ -12,6 +13,7 @@
 #include "hwpx/error.h"
 #include "hwpx/warning.h"
 #include "json/value.h"
+#include "markdown/error.h"
 
 namespace quirebox::ops {
 
@@ -27,8 +29,12 @@ struct OpsError : Failure {
 /// For a request that makes no sense: `text` says why.
 OpsError invalid_input(const std::string& text, ErrorCode code = ErrorCode::INVALID_INPUT);
 
-/// Throws when a written package lost some of the document's meaning, since an edit must not pass that on.
-void refuse_lost_meaning(const std::vector<HwpxWarning>& warnings);
+/// Throws unless a document of `count` sections has this one.
+void require_section(std::uint64_t index, std::size_t count);
+
+/// Throws when reading a package or writing it anew lost some of the document's meaning, since an edit must not pass
+/// that on.
+void refuse_lost_meaning(const HwpxDecodeWarnings& read, const std::vector<HwpxWarning>& written);
 
 /// A step that another component does for an operation, which fails with the component:
 ///     const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
@@ -48,11 +54,26 @@ struct Step {
 };
 
 inline constexpr Step<HwpxError> decoding{ErrorCode::DECODE_FAILED};
+inline constexpr Step<HwpxError> opening_for_patch{ErrorCode::DECODE_FAILED, "HWPX decode failed: {}"};
 inline constexpr Step<HwpxError> encoding{ErrorCode::ENCODE_FAILED};
 inline constexpr Step<HwpxError> storing_styles{ErrorCode::STYLE_STORE_FAILED, "style store error: {}"};
 inline constexpr Step<HwpxError> rebinding_styles{ErrorCode::STYLE_REBIND_FAILED, "style rebind error: {}"};
 inline constexpr Step<CoreError> validating{ErrorCode::VALIDATION_FAILED};
 inline constexpr Step<JsonError> reading_json{ErrorCode::JSON_PARSE_FAILED, "JSON error: {}"};
+inline constexpr Step<ExchangeShapeError> checking_addresses{ErrorCode::GRID_ADDR_INVALID};
+
+/// A step of the Markdown reader or writer. Some of their faults have codes of their own.
+template <class Work>
+auto with_markdown(ErrorCode otherwise, Work work) try {
+    return work();
+} catch (const MdError& error) {
+    switch (error.kind) {
+        case MdError::FileTooLarge: throw OpsError(ErrorCode::INPUT_TOO_LARGE, error.message);
+        case MdError::AssetPlanMismatch: throw OpsError(ErrorCode::ASSET_PLAN_MISMATCH, error.message);
+        case MdError::AssetIdentityConflict: throw OpsError(ErrorCode::ASSET_IDENTITY_CONFLICT, error.message);
+        default: throw OpsError(otherwise, error.message);
+    }
+}
 
 /// The step of an edit, whose refusals bring their own codes. `codec` tells of a package that it cannot read or write.
 template <class Work>

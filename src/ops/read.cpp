@@ -80,13 +80,6 @@ struct ReadReport {
 };
 EXCHANGE(ReadReport);
 
-struct FieldsReport {
-    RECORD(FieldsReport, "");
-    FIELD(std::vector<FieldRecord>, fields, required, "");
-    FIELD(std::vector<WarningRecord>, warnings, required, "");
-};
-EXCHANGE(FieldsReport);
-
 [[noreturn]] void fail(ErrorCode code, std::string_view message, const std::vector<std::string>& values) {
     throw OpsError(code, fill_message(message, values));
 }
@@ -228,11 +221,6 @@ Json read(Bytes data, std::optional<std::uint64_t> section, std::optional<std::s
     if (table) report.table = read_table(decoded.document, *table);
     if (field) report.fields = read_field(decoded.document, *field);
     return to_json(report);
-}
-
-Json fields(Bytes data) {
-    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
-    return to_json(FieldsReport{collect_fields(decoded.document), render_warnings(decoded.warnings)});
 }
 
 }  // namespace quirebox::ops

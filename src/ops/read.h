@@ -1,4 +1,4 @@
-// Questions about one part of a document, and about its fields.
+// Questions about one part of a document.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,5 @@ namespace quirebox::ops {
 /// section to "3..5" or "4".
 Json read(Bytes data, std::optional<std::uint64_t> section, std::optional<std::string_view> paras,
           std::optional<std::uint64_t> table, std::optional<std::string_view> field);
-
-Json fields(Bytes data);
 
 }  // namespace quirebox::ops

@@ -7,7 +7,7 @@
 #include "hwpx/reader/decode.h"
 #include "json/engines.h"
 #include "ops/error.h"
-#include "ops/rewrite.h"
+#include "ops/warning.h"
 
 namespace quirebox::ops {
 
@@ -55,15 +55,15 @@ StampOutput stamp(Bytes data, const JsonText& request, bool manifest) {
     return editing(stamping, [&]() -> StampOutput {
         const StampRequest map = parse_stamp_map(request);
         StampedPackage stamped = stamp_package(data, map);
-        std::vector<WarningRecord> warnings = judge_rewrite(stamped.read_warnings, stamped.output.warnings);
+        refuse_lost_meaning(stamped.read_warnings, stamped.output.warnings);
         const std::vector<FieldRecord> fields = verify_stamp_output(stamped);
 
         Json::Object report;
         if (manifest) report.push_back({"manifest", build_stamp_manifest(data, map, stamped, fields)});
-        Json rest =
-            to_json(StampReport{std::move(stamped.text.stamped), std::move(stamped.cells.stamped),
-                                stamped.text.ignored + stamped.cells.ignored,
-                                stamped.text.skipped_guarded + stamped.cells.skipped_guarded, std::move(warnings)});
+        Json rest = to_json(StampReport{std::move(stamped.text.stamped), std::move(stamped.cells.stamped),
+                                        stamped.text.ignored + stamped.cells.ignored,
+                                        stamped.text.skipped_guarded + stamped.cells.skipped_guarded,
+                                        render_warnings(stamped.read_warnings, stamped.output.warnings)});
         for (Json::Member& member : *rest.get<Json::Object>()) report.push_back(std::move(member));
         return {{std::move(stamped.output.bytes), std::move(report)}};
     });

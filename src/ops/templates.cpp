@@ -1,6 +1,6 @@
 #include "ops/templates.h"
 
-#include "hwpx/writer/style_presets.h"
+#include "ops/error.h"
 
 namespace quirebox::ops {
 
@@ -10,6 +10,12 @@ Json templates() {
         presets.push_back(
             Json::Object{{"name", name}, {"description", description}, {"font", font}, {"page_size", page_size}});
     return Json::Object{{"presets", std::move(presets)}};
+}
+
+const StylePreset& find_preset(std::string_view name) {
+    for (const StylePreset& preset : builtin_presets())
+        if (preset.name == name) return preset;
+    throw OpsError(ErrorCode::PRESET_NOT_FOUND, "preset not found: " + std::string(name));
 }
 
 }  // namespace quirebox::ops

@@ -2,7 +2,7 @@
 // parameter's name, and come after those of all other arguments.
 #pragma once
 
-#include "ops/rewrite.h"
+#include "ops/set_cell.h"
 #include "ops/stamp.h"
 #include "python/arguments.h"
 

@@ -1,17 +1,12 @@
-// Edits of fields and paragraphs, which keep every byte that they need not change.
+// Edits of whole paragraphs, which keep every byte that they need not change.
 #pragma once
 
 #include <cstdint>
-#include <map>
-#include <string>
 #include <vector>
 
 #include "ops/operation.h"
 
 namespace quirebox::ops {
-
-/// The report: {"filled", "warnings"}
-Output fill(Bytes data, const std::map<std::string, std::string>& values);
 
 /// The report of both: {"inserted", "deleted", "warnings"}
 Output insert_para(Bytes data, std::uint64_t section, std::uint64_t anchor, const Texts& texts, bool before);

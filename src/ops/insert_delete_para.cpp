@@ -1,28 +1,16 @@
-#include "ops/edit_text.h"
+#include "ops/insert_delete_para.h"
 
 #include <utility>
 
-#include "hwpx/edit/fill.h"
 #include "hwpx/edit/paragraphs.h"
 #include "json/engines.h"
 #include "ops/error.h"
 #include "ops/warning.h"
 
 namespace quirebox::ops {
-
 namespace {
 
-constexpr Step<HwpxError> filling{ErrorCode::FILL_FAILED, "fill workflow error: {}"};
 constexpr Step<HwpxError> editing_paragraphs{ErrorCode::STRUCTURAL_CODEC, "codec: {}"};
-
-}  // namespace
-
-struct FillReport {
-    RECORD(FillReport, "");
-    FIELD(std::vector<FilledField>, filled, required, "");
-    FIELD(std::vector<WarningRecord>, warnings, required, "");
-};
-EXCHANGE(FillReport);
 
 struct EditReport {
     RECORD(EditReport, "");
@@ -32,12 +20,7 @@ struct EditReport {
 };
 EXCHANGE(EditReport);
 
-Output fill(Bytes data, const std::map<std::string, std::string>& values) {
-    if (values.empty()) throw invalid_input("no field values given", ErrorCode::NO_VALUES);
-    auto [package, filled] = editing(filling, [&] { return fill_fields(data, values); });
-    return {std::move(package.bytes),
-            to_json(FillReport{std::move(filled), render_warnings(package.read_warnings, package.write_warnings)})};
-}
+}  // namespace
 
 Output insert_para(Bytes data, std::uint64_t section, std::uint64_t anchor, const Texts& texts, bool before) {
     if (texts.empty())

@@ -1,4 +1,4 @@
-// to_md and convert_md: a package as Markdown, and Markdown as a package.
+// Markdown as a package.
 #pragma once
 
 #include <filesystem>
@@ -8,8 +8,6 @@
 #include "ops/operation.h"
 
 namespace quirebox::ops {
-
-TextOutput to_md(Bytes data, std::string_view mode);
 
 Output convert_md(std::string_view text, std::string_view preset, const std::optional<std::filesystem::path>& base_dir);
 

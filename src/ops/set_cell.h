@@ -1,4 +1,4 @@
-// Edits that write the package anew. They fail rather than give one that lacks some of the document.
+// Writes a package anew with other texts in some table cells.
 #pragma once
 
 #include <optional>
@@ -6,14 +6,8 @@
 
 #include "hwpx/edit/cells.h"
 #include "ops/operation.h"
-#include "ops/warning.h"
 
 namespace quirebox::ops {
-
-/// The warnings of such an edit, the reader's first. Throws when either side left content out.
-std::vector<WarningRecord> judge_rewrite(const HwpxDecodeWarnings& read, const std::vector<HwpxWarning>& written);
-
-Output restyle(Bytes data, std::string_view preset);
 
 using CellBatch = std::optional<std::vector<CellEditSpec>>;
 

@@ -1,7 +1,5 @@
-// Documents as JSON trees and back.
+// Documents and single sections as JSON trees.
 #pragma once
-
-#include <optional>
 
 #include "ops/operation.h"
 
@@ -12,11 +10,5 @@ Json to_json(Bytes data, bool styles);
 
 /// {"section": an exported section, which `patch` takes back, "warnings"}
 Json export_section(Bytes data, std::uint64_t section, bool styles);
-
-/// Of `base`, only the pictures are taken.
-Output from_json(std::string_view text, std::optional<Bytes> base);
-
-/// `text` is an exported section with edited texts. The report: {"section", "warnings"}
-Output patch(Bytes data, std::uint64_t section, std::string_view text);
 
 }  // namespace quirebox::ops

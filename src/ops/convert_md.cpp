@@ -1,4 +1,4 @@
-#include "ops/markdown.h"
+#include "ops/convert_md.h"
 
 #include <algorithm>
 #include <utility>
@@ -7,55 +7,17 @@
 #include "blueprint/load.h"
 #include "core/validation.h"
 #include "hwpx/mapping/field.h"
-#include "hwpx/reader/decode.h"
-#include "hwpx/style_lookup.h"
 #include "hwpx/writer/encode.h"
 #include "hwpx/writer/style_ids.h"
-#include "hwpx/writer/style_presets.h"
 #include "json/engines.h"
 #include "markdown/assets.h"
-#include "markdown/error.h"
 #include "markdown/reader/decode.h"
-#include "markdown/writer/encode.h"
 #include "ops/error.h"
+#include "ops/templates.h"
 #include "ops/warning.h"
 
 namespace quirebox::ops {
 namespace {
-
-/// A step of the Markdown reader or writer. Some of their faults have codes of their own.
-template <class Work>
-auto with_markdown(ErrorCode otherwise, Work work) try {
-    return work();
-} catch (const MdError& error) {
-    switch (error.kind) {
-        case MdError::FileTooLarge: throw OpsError(ErrorCode::INPUT_TOO_LARGE, error.message);
-        case MdError::AssetPlanMismatch: throw OpsError(ErrorCode::ASSET_PLAN_MISMATCH, error.message);
-        case MdError::AssetIdentityConflict: throw OpsError(ErrorCode::ASSET_IDENTITY_CONFLICT, error.message);
-        default: throw OpsError(otherwise, error.message);
-    }
-}
-
-// ---- to_md
-
-struct ToMdReport {
-    RECORD(ToMdReport, "");
-    FIELD(MarkdownMode, mode, required, "") = MarkdownMode::Styled;
-    FIELD(Properties, images, required, "");  ///< their place: bytes are no JSON, and go beside the report
-    FIELD(std::vector<WarningRecord>, warnings, required, "");
-};
-EXCHANGE(ToMdReport);
-
-MarkdownMode mode_named(std::string_view name) {
-    const auto& modes = describe::names<MarkdownMode>.list;
-    const auto found = std::ranges::find(modes, name, &describe::Name::name);
-    if (found == modes.end())
-        throw invalid_input("unknown markdown mode '" + std::string(name) +
-                            "' — available modes: styled, lossy, lossless");
-    return static_cast<MarkdownMode>(found - modes.begin());
-}
-
-// ---- convert_md
 
 struct Occurrence {
     RECORD(Occurrence, "");
@@ -91,16 +53,13 @@ AssetReport asset_report(const AssetRecord& record) {
 }
 
 MdDecoded convert_md_with_default_template(std::string_view text, std::string_view preset_name) {
-    const auto presets = builtin_presets();
-    const auto preset = std::ranges::find(presets, preset_name, &StylePreset::name);
-    if (preset == presets.end())
-        throw OpsError(ErrorCode::PRESET_NOT_FOUND, "preset not found: " + std::string(preset_name));
+    const StylePreset& preset = find_preset(preset_name);
     MdDecoded decoded = md_decode(text, load_template_yaml(default_template_yaml), is_safe_address);
 
     StyleRegistry& registry = decoded.registry;
-    const std::string principal = std::exchange(registry.fonts.at(0), std::string(preset->font));
+    const std::string principal = std::exchange(registry.fonts.at(0), std::string(preset.font));
     for (ResolvedCharShape& shape : registry.char_shapes)
-        if (shape.font == principal) shape.font = preset->font;
+        if (shape.font == principal) shape.font = preset.font;
     return decoded;
 }
 
@@ -126,21 +85,6 @@ Output build_package(std::string_view text, std::string_view preset, const std::
 }
 
 }  // namespace
-
-TextOutput to_md(Bytes data, std::string_view mode_name) {
-    const MarkdownMode mode = mode_named(mode_name);
-    const DecodeWish wish{.images = md::rules_of(mode).gives_pictures};
-    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data, wish); });
-    validating([&] { validate_document(decoded.document); });
-    const OpsStyleView styles(decoded.style_store, decoded.images);
-    MdEncoded encoded =
-        with_markdown(ErrorCode::ENCODE_FAILED, [&] { return md_encode(decoded.document, styles, mode); });
-
-    ToMdReport report{.mode = mode, .warnings = render_warnings(decoded.warnings)};
-    for (const std::uint64_t merged : encoded.flattened)
-        report.warnings.push_back(render_warning(Warning::TableMergeFlattened, {std::to_string(merged)}));
-    return {std::move(encoded.text), quirebox::to_json(report), std::move(encoded.images)};
-}
 
 Output convert_md(std::string_view text, std::string_view preset,
                   const std::optional<std::filesystem::path>& base_dir) {

@@ -1,8 +1,8 @@
 // Edits that keep all other bytes, against the work that none of them can do without.
 #include "document.h"
-#include "hwpx/edit/fill.h"
-#include "hwpx/edit/paragraphs.h"
-#include "hwpx/edit/patch.h"
+#include "hwpx/edit/in_place/fill.h"
+#include "hwpx/edit/in_place/paragraphs.h"
+#include "hwpx/edit/in_place/patch.h"
 #include "hwpx/edit/text_slots.h"
 #include "measure.h"
 #include "zip/archive.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "hwpx/edit/fill.h"
+#include "hwpx/edit/in_place/fill.h"
 #include "json/engines.h"
 #include "ops/error.h"
 #include "ops/warning.h"

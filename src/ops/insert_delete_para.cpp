@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "hwpx/edit/paragraphs.h"
+#include "hwpx/edit/in_place/paragraphs.h"
 #include "json/engines.h"
 #include "ops/error.h"
 #include "ops/warning.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "core/exchange.h"
-#include "hwpx/edit/patch.h"
+#include "hwpx/edit/in_place/patch.h"
 #include "hwpx/reader/package.h"
 #include "json/engines.h"
 #include "ops/error.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "core/validation.h"
-#include "hwpx/edit/principal_font.h"
+#include "hwpx/edit/anew/principal_font.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/writer/encode.h"
 #include "hwpx/writer/style_store_builder.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "foundation/text.h"
-#include "hwpx/edit/layout_carry.h"
+#include "hwpx/edit/anew/layout_carry.h"
 #include "json/engines.h"
 #include "ops/error.h"
 #include "ops/warning.h"

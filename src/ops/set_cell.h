@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "hwpx/edit/cells.h"
+#include "hwpx/edit/anew/cells.h"
 #include "ops/operation.h"
 
 namespace quirebox::ops {

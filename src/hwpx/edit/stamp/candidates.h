@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "core/document.h"
-#include "hwpx/edit/cell_label.h"
+#include "hwpx/edit/anew/cell_label.h"
 #include "hwpx/edit/stamp/markers.h"
 
 namespace quirebox {

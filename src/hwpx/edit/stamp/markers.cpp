@@ -4,7 +4,7 @@
 #include <initializer_list>
 
 #include "foundation/text.h"
-#include "hwpx/edit/cell_label.h"
+#include "hwpx/edit/anew/cell_label.h"
 
 namespace quirebox {
 namespace {

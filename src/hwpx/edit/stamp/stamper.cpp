@@ -4,8 +4,8 @@
 
 #include "foundation/sha256.h"
 #include "foundation/text.h"
+#include "hwpx/edit/anew/layout_carry.h"
 #include "hwpx/edit/error.h"
-#include "hwpx/edit/layout_carry.h"
 #include "hwpx/edit/package_difference.h"
 
 namespace quirebox {

@@ -1,4 +1,4 @@
-#include "hwpx/edit/part_edit.h"
+#include "hwpx/edit/in_place/part_edit.h"
 
 #include <utility>
 

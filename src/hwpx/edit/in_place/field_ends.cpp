@@ -1,4 +1,4 @@
-#include "hwpx/edit/field_ends.h"
+#include "hwpx/edit/in_place/field_ends.h"
 
 #include <map>
 #include <optional>

@@ -1,4 +1,4 @@
-#include "hwpx/edit/layout_carry.h"
+#include "hwpx/edit/anew/layout_carry.h"
 
 #include <algorithm>
 

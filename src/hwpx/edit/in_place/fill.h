@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "hwpx/edit/part_edit.h"
+#include "hwpx/edit/in_place/part_edit.h"
 
 namespace quirebox {
 

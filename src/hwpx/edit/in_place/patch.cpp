@@ -1,4 +1,4 @@
-#include "hwpx/edit/patch.h"
+#include "hwpx/edit/in_place/patch.h"
 
 #include <algorithm>
 

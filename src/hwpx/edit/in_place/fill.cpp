@@ -1,4 +1,4 @@
-#include "hwpx/edit/fill.h"
+#include "hwpx/edit/in_place/fill.h"
 
 #include <algorithm>
 #include <set>

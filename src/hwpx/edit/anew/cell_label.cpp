@@ -1,4 +1,4 @@
-#include "hwpx/edit/cell_label.h"
+#include "hwpx/edit/anew/cell_label.h"
 
 #include <utf8proc.h>
 

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "core/exchange.h"
-#include "hwpx/edit/part_edit.h"
+#include "hwpx/edit/in_place/part_edit.h"
 
 namespace quirebox {
 

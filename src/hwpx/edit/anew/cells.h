@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/document.h"
-#include "hwpx/edit/cell_label.h"
+#include "hwpx/edit/anew/cell_label.h"
 
 namespace quirebox {
 

@@ -1,4 +1,4 @@
-#include "hwpx/edit/paragraphs.h"
+#include "hwpx/edit/in_place/paragraphs.h"
 
 #include <algorithm>
 #include <iterator>
@@ -8,7 +8,7 @@
 #include "core/walk.h"
 #include "hwpx/edit/admission.h"
 #include "hwpx/edit/error.h"
-#include "hwpx/edit/field_ends.h"
+#include "hwpx/edit/in_place/field_ends.h"
 #include "hwpx/edit/package_difference.h"
 #include "xml/walk.h"
 

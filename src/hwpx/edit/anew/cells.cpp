@@ -1,4 +1,4 @@
-#include "hwpx/edit/cells.h"
+#include "hwpx/edit/anew/cells.h"
 
 #include <algorithm>
 #include <map>

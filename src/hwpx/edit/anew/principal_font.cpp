@@ -1,4 +1,4 @@
-#include "hwpx/edit/principal_font.h"
+#include "hwpx/edit/anew/principal_font.h"
 
 #include <algorithm>
 #include <map>

@@ -7,7 +7,10 @@ from contextlib import suppress
 from pathlib import Path
 
 from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
+import pages
+from packages import SAMPLES, cell, field, package, page_header, paragraph, table, text_box
 from test_convert_hwp5 import HWP5_SAMPLES, section_streams
+from test_to_pdf import PICTURES
 
 import quirebox
 
@@ -67,6 +70,23 @@ def hwp5_seeds():
     for path in HWP5_SAMPLES:
         yield path.read_bytes()
         yield from section_streams(path)
+
+
+def layout_seeds():
+    lines = [pages.line(), pages.line(start=2)]
+    tall = pages.cell(pages.para("a b", lines=lines), height=70000)
+    notes = (pages.control(kind, pages.paragraphs("note")) for kind in ("footNote", "endNote", "header"))
+    for document in [
+        pages.document(pages.para("a b", *notes, pages.control("colPr", colCount=2), lines=lines)),
+        pages.document(pages.beside(pages.table([pages.cell("head", header=1)], [tall])), pages.para("after")),
+        *DOCUMENTS[len(SMALL) :],
+    ]:
+        archive = zipfile.ZipFile(io.BytesIO(document))
+        yield archive.read("Contents/section0.xml") + b"\f" + archive.read("Contents/header.xml")
+
+
+def bitmap_seeds():
+    yield from (file for kind, file in PICTURES.items() if kind.startswith("BMP"))
 
 
 if __name__ == "__main__":

@@ -293,6 +293,11 @@ TEST(Hwp5Objects, KeepTheirLook) {
     EXPECT_TRUE((box({0xFF, 50, 0x43}, {.type = 1, .solid = {0xFF00}}).style ==
                  ShapeStyle{Color{0xFF}, Color{0xFF00}, 50, LineStyle::Dash}));
     EXPECT_TRUE((box({}, {}).style == ShapeStyle{Color{}, no_color, 0, LineStyle::None}));
+    const auto fancy = box({.attribute = 4u << 16 | 8u << 26 | 1u << 31},
+                           {.type = record::Fill::Gradation, .gradation = {.type = 2, .count = 2, .colors = {1, 2}}})
+                           .style;
+    EXPECT_TRUE((!fancy->head_arrow && fancy->tail_arrow == ArrowStyle{ArrowType::Diamond, ArrowSize::Large, true}));
+    EXPECT_TRUE((fancy->fill == Fill{fill::Gradient{GradientType::Radial, 0, {{Color{1}, 0}, {Color{2}, 0}}}}));
     EXPECT_EQ(box({}, {}).text_vertical_align, VerticalAlign::Center);
 
     const record::ShapeComponentPicture cropped{1, 2, 30, 40, {.bin_item = 2}, 0, 50, 60};

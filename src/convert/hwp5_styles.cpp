@@ -208,12 +208,7 @@ HwpxDiagonalLine project_diagonal(std::uint32_t shape, bool is_crooked, bool is_
 }
 
 HwpxGradientFill project_gradient(const record::GradationFill& fill) {
-    using enum GradientType;
-    HwpxGradientFill gradient{meaning_of(fill.type, std::array{Linear, Linear, Radial, Conical, Square}),
-                              fill.angle,
-                              fill.center_x,
-                              fill.center_y,
-                              fill.blur,
+    HwpxGradientFill gradient{gradient_type(fill.type), fill.angle, fill.center_x, fill.center_y, fill.blur,
                               fill.blur_center};
     for (const std::uint32_t color : fill.colors) gradient.colors.push_back(color_of(color));
     return gradient;

@@ -30,6 +30,12 @@ Kind line_kind(std::uint32_t code) {
     return find_spelling<Kind>(line_name(code)).value_or(Kind::Solid);
 }
 
+constexpr GradientType gradient_type(std::uint32_t code) {
+    using enum GradientType;
+    constexpr GradientType types[] = {Linear, Linear, Radial, Conical, Square};
+    return meaning_of(code, types);
+}
+
 /// How a picture is shown, as packages spell it.
 constexpr std::string_view effect_name(std::uint32_t code) {
     constexpr std::string_view names[] = {"REAL_PIC", "GRAY_SCALE", "BLACK_WHITE"};

@@ -26,15 +26,33 @@ struct Drawing {
     }
 };
 
+/// `end` is 0 for the start of a line and 1 for its end. Of the nine sizes, the model knows three.
+std::optional<ArrowStyle> project_arrow(std::uint32_t attribute, unsigned end) {
+    const ArrowType type = value_up_to(ArrowType::Open, bits(attribute, 10 + 6 * end, 15 + 6 * end));
+    if (type == ArrowType::None) return {};
+    return ArrowStyle{type, value_up_to(ArrowSize::Large, bits(attribute, 22 + 4 * end, 25 + 4 * end) / 3),
+                      bits(attribute, 30 + end, 30 + end) != 0};
+}
+
+fill::Gradient project_gradient(const record::GradationFill& record) {
+    fill::Gradient gradient{gradient_type(record.type), record.angle};
+    for (const std::uint32_t color : record.colors) gradient.colors.emplace_back(color_of(color), 0);
+    return gradient;
+}
+
 std::optional<ShapeStyle> project_style(const record::ShapeComponent& shape, bool has_inside) {
     if (!shape.line) return {};
     ShapeStyle style{
         .line_color = color_of(shape.line->color),
         .line_width = std::min<std::uint32_t>(shape.line->width, HwpUnit::max),
         .line_style = line_kind<LineStyle>(bits(shape.line->attribute, 0, 5)),
+        .head_arrow = project_arrow(shape.line->attribute, 0),
+        .tail_arrow = project_arrow(shape.line->attribute, 1),
     };
     const bool is_filled = shape.fill.type == record::Fill::Solid;
     if (has_inside) style.fill_color = is_filled ? color_or_none(shape.fill.solid.color) : no_color;
+    if (has_inside && shape.fill.type == record::Fill::Gradation)
+        style.fill = Fill{project_gradient(shape.fill.gradation)};
     return style;
 }
 

@@ -77,10 +77,11 @@ void draw_emphasis(const HwpxCharShape& shape, double x, Marks& marks) {
 
 void draw_leader(const HwpxCharShape& shape, std::uint8_t kind, double from, double to, Marks& marks) {
     const double height = shape.height.value, gap = height / 4;
+    constexpr std::string_view dotted = "DASH";
     const std::string_view word = line_kind_word(kind);
     if (to - from > 2 * gap)
         draw_line({from + gap, middle * height}, {to - gap, middle * height},
-                  {word, height / (word == "DOT" ? 12 : 25), shape.text_color}, marks);
+                  {word, height / (word == dotted ? 14 : 25), shape.text_color}, marks);
 }
 
 }  // namespace quirebox::pdf

@@ -28,11 +28,11 @@ constexpr LineKind::Strand double_slim[] = {{-0.375, 0.25}, {0.375, 0.25}}, slim
                            thick_slim[] = {{-0.25, 0.5}, {0.4, 0.2}},
                            triple[] = {{-0.43, 0.14}, {0, 0.4}, {0.43, 0.14}};
 
-/// Behind "NONE", in the order of the word processor's list.
+/// Behind "NONE", in the order of the word processor's list. Its dashed and its dotted line have each other's name.
 constexpr LineKind kinds[] = {
     {"SOLID"},
-    {"DASH", dash},
-    {"DOT", dot},
+    {"DOT", dash},
+    {"DASH", dot},
     {"DASH_DOT", dash_dot},
     {"DASH_DOT_DOT", dash_dot_dot},
     {"LONG_DASH", long_dash},

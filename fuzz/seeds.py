@@ -6,9 +6,8 @@ import zipfile
 from contextlib import suppress
 from pathlib import Path
 
-from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
 import pages
-from packages import SAMPLES, cell, field, package, page_header, paragraph, table, text_box
+from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
 from test_convert_hwp5 import HWP5_SAMPLES, section_streams
 from test_to_pdf import PICTURES
 

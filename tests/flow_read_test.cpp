@@ -71,12 +71,11 @@ std::string summary(const std::vector<Run>& runs) {
 TEST(FlowReader, LosesNothingThatStandsInFields) {
     const struct {
         std::string_view text, expected;
-        std::size_t losses = 0;
+        std::size_t lost_fields = 0;
     } cases[] = {
         {"a{MAILMERGE 1}b{/1}c", "a|b|c\n", 1},
         {"a{CLICK_HERE 1}b{#0}c{/1}d", "a|[field bc]|d\n"},
-        {"a{DATE 1}b{#1}c{/1}d", "a|b|c|d\n", 1},  // a control has one look
-        {"a{CLICK_HERE 1}b{#1}c{/1}d", "a|[field bc]|d\n", 1},
+        {"a{CLICK_HERE 1}b{#1}c{/1}d", "a|b|c|d\n", 1},  // a control has one look
         {"a{HYPERLINK 1}b{#1}c{/1}d", "a|[link b]|[link c]|d\n"},
         {"a{HYPERLINK 1}b{p}c{/1}d", "a|b\nc|d\n", 1},
         {"a{HYPERLINK 1}b{/ }c", "a|[link b]|c\n"},  // not all programs number the ends
@@ -90,12 +89,12 @@ TEST(FlowReader, LosesNothingThatStandsInFields) {
         {"a{MEMO 1}b{p}c{/1}d", "a|[memo b]\nc|d\n"},
         {"a{MEMO 1}b{MEMO 2}c{/1}d{/2}e", "a|[memo b|[memo c]]|d|e\n"},
     };
-    for (const auto& [text, expected, losses] : cases) {
+    for (const auto& [text, expected, lost_fields] : cases) {
         const ReadSection read = read_section(expand(text));
         std::string found;
         for (const Paragraph& paragraph : read.section.paragraphs) found += summary(paragraph.runs) + "\n";
         EXPECT_EQ(found, expected) << text;
-        EXPECT_EQ(read.warnings.size(), losses) << text;
+        EXPECT_EQ(read.warnings.size(), lost_fields) << text;
     }
 }
 

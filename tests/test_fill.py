@@ -1,7 +1,7 @@
 """Values go into click-here fields, and nothing else changes."""
 import pytest
 from edit_check import LINE, entries, refusal, warnings
-from packages import cell, field, package, page_header, paragraph, run, table, text_box
+from packages import cell, field, package, page_header, paragraph, table, text_box
 
 import quirebox
 
@@ -46,18 +46,6 @@ def test_what_a_field_may_hold(before, value, after):
     filled, _ = quirebox.fill(package(paragraph(field(*before, name="a"))), values={"a": value})
     assert entries(filled) == entries(package(paragraph(field(*after, name="a"))))
     assert quirebox.read(filled, field="a")["fields"][0]["current"] == value
-
-
-def test_a_field_of_several_looks_gets_its_value_in_the_first():
-    def form(*texts):
-        """As the word processor saves it: the ends have runs of their own."""
-        begin, end = field("|", name="a").split("<hp:t>|</hp:t>")
-        runs = "".join(run(text, shape=number) for number, text in enumerate(texts, 1))
-        return package(f"<hp:p>{run('before', begin)}{runs}{run(end, 'behind')}</hp:p>")
-
-    filled, report = quirebox.fill(form("bold", " plain"), values={"a": "new"})
-    assert entries(filled) == entries(form("new", ""))
-    assert report["filled"] == [{"name": "a", "section": 0, "previous": "bold plain"}]
 
 
 def test_characters_that_xml_cannot_hold_are_reported_behind_the_warnings_of_reading():

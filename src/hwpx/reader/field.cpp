@@ -12,7 +12,6 @@ namespace quirebox {
 namespace {
 
 bool is_range(const OpenField& field) { return field.begin->type == "BOOKMARK"; }
-bool is_click_here(const OpenField& field) { return field.begin->type == "CLICK_HERE"; }
 bool is_memo(const OpenField& field) { return field.begin->type == "MEMO"; }
 
 control::Memo decode_memo(const HxFieldBegin& begin, TextFlow& flow) {
@@ -82,15 +81,14 @@ void gather_text(const OpenField& field, TextFlow& flow) {
     const std::span<Run> inside = std::span(flow.runs).subspan(field.first_run);
     const auto text_run = [](const Run& run) { return is_text(run.content); };
     const auto first = std::ranges::find_if(inside, text_run);
-    // A control has one look and one place among the words of its line. Only links can be several. A click-here field
-    // is there to be found and filled, so it gives up its further looks sooner than itself.
-    const bool has_several_looks = std::ranges::any_of(
-        inside, [&](const Run& run) { return text_run(run) && run.char_shape_id != first->char_shape_id; });
-    if (std::any_of(first, inside.end(), shows_text) || (has_several_looks && !is_click_here(field))) {
+    // A control has one look and one place among the words of its line. Only links can be several.
+    const auto divides = [&](const Run& run) {
+        return text_run(run) ? run.char_shape_id != first->char_shape_id : shows_text(run);
+    };
+    if (std::any_of(first, inside.end(), divides)) {
         if (field.begin->type != "HYPERLINK") return lose_field(field, flow);
         return link_each_text(inside, field, flow);
     }
-    if (has_several_looks) flow.context.leave_out("all but the first character shape of a CLICK_HERE field");
 
     std::string text;
     std::vector<std::size_t> places;

@@ -126,7 +126,7 @@ Records member(std::string_view id, const Records& children, std::vector<record:
 // ---- Text
 
 TEST(Hwp5Text, KeepsEveryCharacter) {
-    const std::string frame_and_digits = utf16(u"\u25EF123");
+    const std::string frame_and_digits = utf16(u"\u25EF123"), halves = utf16(u"\U000F02BA\U000F02C3");
     check({
         {paragraph(u"a\x18"
                    u"b\x1E\x1F\n" +
@@ -138,15 +138,19 @@ TEST(Hwp5Text, KeepsEveryCharacter) {
         {paragraph(u"cut" + anchor.substr(0, 3)), "cut", "67"},
         {raw(Kind::ParaHeader, "short") + paragraph(u"next"), "next", "66"},
         {paragraph(u"a", raw(Kind{0x2F}, "")), "a", "47"},
+        {paragraph(anchor, table(cell({}, paragraph(u"a") + raw(Kind{0x2F}, "") + paragraph(u"b")))), "Table(a/b)",
+         "47"},
         {paragraph(u"Table " + wide(18), number(4, 12)), "Table |12"},
         {paragraph(wide(17), control_header("fn  ", 0, text_list(paragraph(wide(18) + u" note", number(1, 1))))),
          "Footnote( note)"},
         {paragraph(wide(23), control_header("tcps", record::Compose{4, frame_and_digits})), "Compose(123)"},
+        {paragraph(wide(23), control_header("tcps", record::Compose{4, halves})), "Compose(\U000F02BA\U000F02C3)"},
         {paragraph(wide(23), control_header("tdut", record::Dutmal{"a", "b"})), "Dutmal(a^b)"},
         {paragraph(wide(22) + wide(22),
                    control_header("idxm", record::IndexMark{"key"}) + control_header("bokm", 0, named("here"))),
          "IndexMark(key)|Bookmark(here)"},
-        {paragraph(wide(21), control_header("nwno", 0)), "", "new_number: malformed nwno"},
+        {paragraph(wide(21), control_header("nwno", 0)), "",
+         "dropping number restart\nunknown_control: unsupported ctrl 'nwno'"},
     });
     EXPECT_EQ(first_paragraph(paragraph(wide(18), number(4, 12))).runs[0].counted, NewNumberKind::Table);
     EXPECT_EQ(first_paragraph(paragraph(u"", shapes(0, 7))).runs[0].char_shape_id.value, 7U);
@@ -200,6 +204,10 @@ TEST(Hwp5Fields, TakeTheirTextOrLeaveItWhereItIs) {
         {paragraph(in_field("%xrf", u"3"), field("%xrf", "?#12;0;1;0;0;")), "CrossRef(#12=3)"},
         {paragraph(in_field("%xrf", u"3"), field("%xrf", "?#12;0;1;0;999;")), "3", "crossref: malformed %xrf"},
         {paragraph(in_field("%clk", u"a"), field("%clk", "other")), "a", "does not match Clickhere:set grammar"},
+        {paragraph(in_field("%clk", u"a"),
+                   field("%clk", "Clickhere:set:9:Direction:wstring:5:hint HelpState:wstring:0:")),
+         "a", "does not match Clickhere:set grammar"},
+        {paragraph(in_field("%pat", u"a"), field("%pat", std::string(257, 'x'))), "a", "malformed %pat"},
         {paragraph(in_field("%fmu", u"42"), field("%fmu", "=SUM")), "42", "ctrl '%fmu' dropped"},
         {paragraph(in_field("", u"a") + in_field("", u"b") + in_field("", u"c"),
                    field("%smr", "$title") + field("%dte", "T") + field("%pat", "$F")),
@@ -208,6 +216,24 @@ TEST(Hwp5Fields, TakeTheirTextOrLeaveItWhereItIs) {
         {paragraph(in_field("%%me", u"this"), memo), "Memo( on this)", "no content cluster for memo_id=7"},
         {paragraph(u"end", memo_text), "end", "orphan content cluster for memo_id=7"},
     });
+}
+
+TEST(Hwp5Fields, KeepTheCodesOfAReference) {
+    const Paragraph read = first_paragraph(paragraph(in_field("%xrf", u"3"), field("%xrf", "?#+12;9;7;2;0;")));
+    const auto& reference = *get_control<control::CrossRef>(read.runs.at(0).content);
+    EXPECT_TRUE(reference.ref_type.raw == 9 && reference.content_type.raw == 7 && reference.as_hyperlink);
+    EXPECT_EQ(wire_text(reference.target), "#12");
+}
+
+TEST(Hwp5Fields, FindTheTextOfAMemoInTheLastSection) {
+    const auto memo = [](int number) { return field("%unk", filled("MEMO/65535/{}/0/0/me/\\;;", number)); };
+    const auto text = [](int number, const char16_t* said) { return one(Kind::MemoList, number) + words(said); };
+    const std::u16string marked = in_field("%%me", u"x");
+    const Records first = paragraph(marked + marked, memo(1) + memo(2) + text(1, u"own"));
+    const Records last = paragraph(marked, memo(1) + text(1, u"last") + text(2, u"far"));
+    const Hwp5Decoded decoded = decode_hwp5_document(hwp5_file(first, {}, {{"BodyText/Section1", last.stream()}}));
+    EXPECT_EQ(sketch(decoded.document.sections.at(0).paragraphs), "Memo(own on x)|Memo(far on x)");
+    EXPECT_EQ(sketch(decoded.document.sections.at(1).paragraphs) + sketch(decoded.warnings), "Memo(last on x)");
 }
 
 // ---- Objects
@@ -239,6 +265,8 @@ TEST(Hwp5Objects, KeepTheirPlaceAndTheirText) {
          "missing_image_asset_for_binary_data_id=1"},
         {alone(drawing("$pic", picture(4))), "", "missing_image_asset_for_binary_data_id=4"},
         {alone(drawing("$pic", picture(3), {})), "", "image_zero_size_projection binary_data_id=3 width=0"},
+        {alone(drawing("$pic", picture(3), {})) + alone(drawing("$pic", picture(3))),
+         "Image(BinData/BIN0002.JPG)/Image(BinData/BIN0002.JPG)"},
         {alone(drawing("$ole", ole(6))), "", "ole_payload_not_chart binary_data_id=6"},
         {alone(drawing("$ole", ole(5), {})), "",
          "ole_chart_invalid_width binary_data_id=5 geometry_width=0 extent_width=0"},
@@ -282,6 +310,12 @@ TEST(Hwp5Objects, FollowTheirMatrices) {
     EXPECT_EQ(nested.placement->horz_offset.value, 400);
     EXPECT_EQ(drawn.placement->horz_offset.value, 30);
     EXPECT_TRUE((drawn.start == ShapePoint{0, 100} && drawn.end == ShapePoint{200, 0}));
+
+    // Validation refuses a polygon without a height, and with it the whole file.
+    const Records triangle =
+        one(Kind::ShapeComponentPolygon, record::ShapeComponentPolygon{3, {{0, 0}, {9, 0}, {0, 9}}});
+    const Records flat = drawing("$con", member("$pol", triangle, {{}, {.d = 0}, {}}));
+    EXPECT_EQ(std::get<control::Polygon>(object_in<control::Group>(flat).children.at(0)).height.value, 1);
 }
 
 TEST(Hwp5Objects, KeepTheirLook) {
@@ -324,6 +358,8 @@ TEST(Hwp5Tables, GetRowsFromTheAddressesOfTheirCells) {
         {alone(at(0, 0, header) + at(0, 1)), "Table(a,b)", "row=0 header_cells=1 total_cells=2"},
         {alone(at(0, 0, header) + at(1, 0) + at(2, 0, header)), "Table(a;c;e)",
          "non_leading_hwp5_table_header_row row=2"},
+        {alone(at(0, 0) + at(1, 0, header) + at(2, 0, header) + at(2, 1)), "Table(a;c;e,f)",
+         "non_header_row\ntable.header_row: non_leading"},
         {alone({}, {.rows = 2, .cols = 2}), "Table(,;,)"},
         {alone({}, {.rows = 101, .cols = 100}), "", "table needs 10100 placeholder cells"},
         {alone(at(0, 0, 0, 6001)) + alone(at(0, 0, 0, 6001)), "Table(a" + std::string(6000, ';') + ")/",
@@ -408,6 +444,17 @@ TEST(Hwp5Styles, KeepTheirIdsBehindADamagedRecord) {
               "tab_def.parse: tab definition slot 0 could not be parsed: Record parse error at offset 0: TabDef too "
               "short: 1 bytes (expected >= 8)\n"
               "style.tab_def.stop: tab_def=1 negative_position=-1; dropping_stop");
+}
+
+TEST(Hwp5Styles, TellTheColoursOfAGradientFromTheirPlaces) {
+    const auto colors_of = [](auto... words) {
+        const std::string head = bytes_of(std::array<char, 32>{}, 4, '\1', 0, 0, 0, 255, 3);
+        const Styles styles = styles_of(raw(Kind::BorderFill, head + bytes_of(words..., 1, '\62', '\0')));
+        return styles.store.border_fills.at(0).gradient_fill->colors;
+    };
+    const std::vector<Color> colors{{0xFF}, {0xFF00}, {0xFF0000}};
+    EXPECT_TRUE(colors_of(0, 50, 100, 0xFF, 0xFF00, 0xFF0000) == colors);
+    EXPECT_TRUE(colors_of(0xFF, 0xFF00, 0xFF0000) == colors);
 }
 
 TEST(Hwp5Styles, AreReadInAllTheirLengths) {

@@ -228,6 +228,15 @@ TEST(Hwp5Summary, CostsOnlyItselfWhenDamaged) {
     }
 }
 
+TEST(Hwp5Summary, IsTheLastOfWhatCouldNotBeRead) {
+    const Records body = paragraph(anchor, control_header("bokm", 0) + raw(RecordKind::ParaLineSeg, "short"));
+    const Hwp5Decoded decoded =
+        decode_hwp5_document(hwp5_file(body, {}, {{"\5HwpSummaryInformation", std::string(48, 'x')}}));
+    std::string subjects;
+    for (const Hwp5Warning& warning : decoded.warnings) subjects += warning.values[0] + " ";
+    EXPECT_EQ(subjects, "69 hwp_summary_information field.bookmark_point ");
+}
+
 // ---- Damaged copies
 
 /// The records of a document, where damage reaches further than in deflated streams.

@@ -45,7 +45,7 @@ struct FieldWriter {
         for (auto& value : values) (*this)(value);
     }
     void may_end() {}
-    bool has_more() const { return true; }
+    bool has_more(std::size_t = 1) const { return true; }
 };
 
 std::string bytes_of(auto... values) {

@@ -1,7 +1,7 @@
 #include "hwp5/decode.h"
 
+#include <algorithm>
 #include <set>
-#include <utility>
 
 #include "hwp5/container/summary.h"
 #include "hwp5/projection/section.h"
@@ -34,6 +34,12 @@ void add_fill_images(Hwp5Decoded& decoded, ProjectionContext& context) {
     }
 }
 
+/// What could not be read at all is told before what the model has no place for.
+bool is_about_records(const Hwp5Warning& warning) {
+    using enum Hwp5Warning::Kind;
+    return warning.kind == SkippedStream || warning.kind == UnsupportedTag || warning.kind == ParserFallback;
+}
+
 }  // namespace
 
 Hwp5Decoded decode_hwp5_document(std::string_view bytes) try {
@@ -41,16 +47,16 @@ Hwp5Decoded decode_hwp5_document(std::string_view bytes) try {
     Hwp5Decoded decoded;
     for (const std::string& path : container.unread_text) decoded.warnings.add(Hwp5Warning::SkippedStream, {path});
     decoded.style_source = parse_doc_info(container.doc_info, container.file_header.version, decoded.warnings);
-    decoded.document.metadata = read_metadata(container, decoded.warnings);
 
     Assets assets(decoded.style_source.bin_data, container);
-    ProjectionContext context{decoded.warnings, assets};
     if (container.sections.empty()) container.sections.emplace_back();
-    for (std::string& stream : container.sections)
-        decoded.document.sections.push_back(project_section(std::exchange(stream, {}), context));
+    ProjectionContext context{container.sections, decoded.warnings, assets};
+    decoded.document.sections = project_sections(context);
+    decoded.document.metadata = read_metadata(container, decoded.warnings);
     context.report_unsupported();
     add_fill_images(decoded, context);
     decoded.images = assets.take_shown_images();
+    std::ranges::stable_partition(decoded.warnings, is_about_records);
     return decoded;
 } catch (const HwpxError& no_copy_room) {
     throw Hwp5Error(Hwp5Error::NotValid, no_copy_room.values);

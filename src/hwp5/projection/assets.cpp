@@ -43,7 +43,7 @@ std::unexpected<std::string> ole_chart_error(std::string_view kind, std::string_
 
 std::expected<std::string, std::string> read_chart_xml(CompoundFile& file) try {
     const CompoundFile::Entry* stream = file.find("/OOXMLChartContents");
-    if (!stream) return std::unexpected(std::string(not_a_chart));
+    if (!stream || stream->name != "OOXMLChartContents") return std::unexpected(std::string(not_a_chart));
     if (!stream->is_stream) return ole_chart_error("read_stream_failed", "the entry is a storage");
     std::string xml = file.read(*stream);
     if (xml.starts_with("\xEF\xBB\xBF")) xml.erase(0, 3);

@@ -20,7 +20,6 @@ struct Hwp5ImageAsset {
     std::string name;  ///< "BIN0001.png"
     ImageFormat format{};
     std::string data;
-    std::int32_t width = 0, height = 0;  ///< of the first picture that showed it
     bool is_shown = false;
 };
 

@@ -25,17 +25,26 @@ struct Hwp5Control {
     std::string_view data;  ///< behind the id
 };
 
+/// By the number of their memo, until that takes them.
+using MemoTexts = std::map<std::uint32_t, Siblings>;
+
+/// The width and height in which each picture is first shown, by its number.
+using PictureSizes = std::map<std::uint16_t, std::pair<std::int32_t, std::int32_t>>;
+
 /// What belongs to the section that is being projected.
 struct SectionState {
     Section section{};
     bool has_definition = false;
-    std::map<std::uint32_t, Siblings> memo_texts{};  ///< by the number of their memo, until that takes them
+    MemoTexts memo_texts{};
 };
 
 struct ProjectionContext {
+    const std::vector<std::string>& section_streams;
     Hwp5Warnings& warnings;
     Assets& assets;
     SectionState current{};
+    MemoTexts last_memo_texts{};                  ///< of the last section, where those of all sections may stand
+    std::optional<PictureSizes> picture_sizes{};  ///< none until a picture lacks a size of its own
     std::map<std::uint32_t, std::uint64_t> unsupported_counts{};  ///< by the ids of controls
     std::size_t placeholders = 0;                                 ///< cells and rows that the file has no record of
     CopyRoom copy_room{};
@@ -80,7 +89,7 @@ bool drops_for_depth(const Hwp5Record& object, unsigned depth, ProjectionContext
 
 // ---- Text. `depth` is the number of lists and groups around the paragraph, or around the one that holds the list.
 
-/// None when its record is damaged.
+/// None for a record that is damaged or of another kind.
 std::optional<Paragraph> project_paragraph(const Hwp5Record& record, unsigned depth, ProjectionContext& context);
 std::vector<Paragraph> project_paragraph_list(Siblings paragraphs, unsigned depth, ProjectionContext& context);
 Paragraph empty_paragraph();

@@ -32,6 +32,12 @@ void project_index_mark(const Hwp5Control& control, TextFlow& flow) {
 
 // ---- Numbers
 
+/// It has a warning of its own, and counts among the unsupported ones as well.
+void drop_malformed(const Hwp5Control& control, std::string_view name, std::string_view reason, TextFlow& flow) {
+    flow.context.drop(name, reason);
+    flow.context.drop_unsupported(control);
+}
+
 NewNumberKind kind_of(const record::NewNumber& number) {
     return std::min(static_cast<NewNumberKind>(bits(number.attribute, 0, 3)), NewNumberKind::Unknown);
 }
@@ -39,7 +45,8 @@ NewNumberKind kind_of(const record::NewNumber& number) {
 void project_auto_number(const Hwp5Control& control, TextFlow& flow) {
     const auto number = parse_record<record::AutoNumber>(control.data);
     if (!number)
-        return flow.context.drop("inline_page_number", "malformed atno CtrlHeader payload; dropping inline page");
+        return drop_malformed(control, "inline_page_number", "malformed atno CtrlHeader payload; dropping inline page",
+                              flow);
     constexpr std::uint32_t total_pages = 6;
     switch (const NewNumberKind kind = kind_of(*number)) {
         using enum NewNumberKind;
@@ -57,7 +64,9 @@ void project_auto_number(const Hwp5Control& control, TextFlow& flow) {
 
 void project_new_number(const Hwp5Control& control, TextFlow& flow) {
     const auto number = parse_record<record::NewNumber>(control.data);
-    if (!number) return flow.context.drop("new_number", "malformed nwno CtrlHeader payload; dropping number restart");
+    if (!number)
+        return drop_malformed(control, "new_number", "malformed nwno CtrlHeader payload; dropping number restart",
+                              flow);
     if (kind_of(*number) == NewNumberKind::Unknown)
         flow.context.fall_back("control.new_number", "nwno kind raw value {} is unmapped; carrying as Unknown",
                                bits(number->attribute, 0, 3));
@@ -66,7 +75,8 @@ void project_new_number(const Hwp5Control& control, TextFlow& flow) {
 
 void project_page_hiding(const Hwp5Control& control, TextFlow& flow) {
     const auto hiding = parse_record<record::PageHiding>(control.data);
-    if (!hiding) return flow.context.drop("page_hiding", "malformed pghd CtrlHeader payload; dropping page hiding");
+    if (!hiding)
+        return drop_malformed(control, "page_hiding", "malformed pghd CtrlHeader payload; dropping page hiding", flow);
     const std::uint32_t mask = hiding->attribute;
     if (mask >= 64)
         flow.context.fall_back("control.page_hiding",
@@ -102,7 +112,9 @@ void project_compose(const Hwp5Control& control, TextFlow& flow) {
     // clang-format on
     const auto compose = parse_record<record::Compose>(control.data);
     if (!compose) return flow.context.skip(control.record);
-    const bool begins_with_frame = compose->unit_count >= 3;
+    // A frame is one unit. The halves of numbers in boxes, which come without one, are two each.
+    const char16_t first = read_little_endian<char16_t>(compose->units, 0).value_or(0);
+    const bool begins_with_frame = compose->unit_count >= 3 && (first < 0xD800 || first > 0xDBFF);
     flow.add(control::Compose{
         .compose_text = utf8_from_utf16le(compose->units.substr(begins_with_frame ? 2 : 0)),
         .circle_type = meaning_of(compose->circle_type, frames),

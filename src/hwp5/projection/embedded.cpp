@@ -1,4 +1,5 @@
 // Pictures, charts and text art: what stands where a drawing may, but is not made of lines.
+#include "hwp5/projection/geometry.h"
 #include "hwp5/projection/looks.h"
 #include "hwp5/projection/object.h"
 #include "hwpx/package_names.h"
@@ -27,6 +28,36 @@ std::optional<ImageCrop> project_crop(const record::ShapeComponentPicture& pictu
                      picture.bottom, picture.whole_width, picture.whole_height};
 }
 
+/// Of a ShapeComponent: the size in the header of its control, or that of its box in a group.
+Bounds size_within(const Hwp5Record& parent, const Hwp5Record& component) {
+    if (parent.kind != RecordKind::CtrlHeader)
+        return bounds_of(
+            parse_record(component.data, record::ShapeComponent{.is_member = true}).value_or(record::ShapeComponent{}));
+    const auto header = parse_leniently<record::ObjectHeader>(Hwp5Control(parent).data);
+    return {.width = header.width, .height = header.height};
+}
+
+void collect_picture_sizes(std::string_view stream, PictureSizes& sizes) {
+    for (const Hwp5Record& parent : read_record_stream(stream)) {
+        for (const Hwp5Record& component : parent.children()) {
+            const Hwp5Record* picture = component.child(RecordKind::ShapeComponentPicture);
+            if (!picture) continue;
+            const std::uint16_t item = parse_leniently<record::ShapeComponentPicture>(picture->data).picture.bin_item;
+            if (const Bounds box = size_within(parent, component); box.width > 0 && box.height > 0)
+                sizes.try_emplace(item, box.width, box.height);
+        }
+    }
+}
+
+/// Zeros when no picture of the document shows this one in a size.
+std::pair<std::int32_t, std::int32_t> size_elsewhere(std::uint16_t item, ProjectionContext& context) {
+    if (!context.picture_sizes) {
+        PictureSizes& sizes = context.picture_sizes.emplace();
+        for (const std::string& stream : context.section_streams) collect_picture_sizes(stream, sizes);
+    }
+    return (*context.picture_sizes)[item];
+}
+
 /// That of the object, else that of what it holds; none, with a warning, when neither is a size.
 std::optional<HwpUnit> chart_side(std::string_view side, std::int32_t shown, std::int32_t own, std::uint16_t item,
                                   ProjectionContext& context) {
@@ -48,12 +79,12 @@ void project_picture(const record::ShapeComponentPicture& picture, const record:
     // The header of a turned picture has the size of the box around it.
     std::int32_t width = shape.angle != 0 ? shape.shown_width : object.header.width;
     std::int32_t height = shape.angle != 0 ? shape.shown_height : object.header.height;
-    if (width <= 0) width = asset->width;
-    if (height <= 0) height = asset->height;
+    if (width <= 0) width = size_elsewhere(item, object.context).first;
+    if (height <= 0) height = size_elsewhere(item, object.context).second;
     if (width == 0 || height == 0)
         return object.context.drop("image", "image_zero_size_projection binary_data_id={} width={} height={}", item,
                                    width, height);
-    if (!std::exchange(asset->is_shown, true)) asset->width = width, asset->height = height;
+    asset->is_shown = true;
 
     object.contents.emplace_back(Box(Image{
         .path = std::string(binary_folder) + asset->name,

@@ -22,6 +22,7 @@ struct FieldKind {
     std::uint32_t id;
     std::string_view subject, lacks;
     std::string_view control{}, damage{};  ///< of a warning of its own about a damaged record
+    std::size_t most_units = any_units;    ///< in the command
 };
 
 // clang-format off
@@ -30,15 +31,15 @@ constexpr FieldKind kinds[] = {
     {bookmark,      "field.bookmark_span", "bookmark span name unavailable"},
     {hyperlink,     "field.hyperlink",     "hyperlink url unavailable"},
     {click_here,    "field.clickhere",     "click-here press-field metadata unavailable",
-                    "clickhere",           "malformed %clk CtrlHeader payload ({}); dropping press-field metadata"},
+                    "clickhere",           "malformed %clk CtrlHeader payload ({}); dropping press-field metadata", 32768},
     {date_code,     "field.date_code",     "date-code field metadata unavailable",
-                    "date_code_field",     "malformed %dte CtrlHeader payload; dropping date-code field"},
+                    "date_code_field",     "malformed %dte CtrlHeader payload; dropping date-code field", 1024},
     {id_of("%pat"), "field.path",          "path field metadata unavailable",
-                    "path_field",          "malformed %pat CtrlHeader payload; dropping path field"},
+                    "path_field",          "malformed %pat CtrlHeader payload; dropping path field", 256},
     {id_of("%smr"), "field.summary",       "summary auto-field metadata unavailable",
-                    "summary_field",       "malformed %smr CtrlHeader payload; dropping auto-field"},
+                    "summary_field",       "malformed %smr CtrlHeader payload; dropping auto-field", 1024},
     {cross_ref,     "field.crossref",      "cross-reference payload unavailable for inline anchor",
-                    "crossref",            "malformed %xrf CtrlHeader payload; dropping cross-reference"},
+                    "crossref",            "malformed %xrf CtrlHeader payload; dropping cross-reference", 1024},
 };
 // clang-format on
 
@@ -53,26 +54,49 @@ void keep_only_text(const FieldKind& kind, std::string_view why, ProjectionConte
 
 // ---- Commands
 
-/// "?target;1;2;3;4;"
-bool is_reference(std::string_view command) {
-    if (!take_until(';', command).starts_with('?') || !command.ends_with(';')) return false;
-    for (int i = 0; i < 4; ++i)
-        if (!read_number<std::uint8_t>(take_until(';', command))) return false;
-    return command.empty();
+/// "?target;1;2;3;4;": the kind of the target, what is shown of it, whether that is a link, and how the link opens.
+std::optional<control::CrossRef> read_reference(std::string_view command) {
+    const std::string_view target = take_until(';', command);
+    if (!target.starts_with('?') || !command.ends_with(';')) return {};
+    std::array<std::uint8_t, 4> codes;
+    for (std::uint8_t& code : codes) {
+        const auto number = read_number<std::uint8_t>(take_until(';', command));
+        if (!number) return {};
+        code = *number;
+    }
+    if (!command.empty()) return {};
+    return reference_with_codes(target.substr(1), codes[0], codes[1], codes[2] != 0);
+}
+
+/// Takes "name:wstring:2:ab" off a command, if it begins so.
+bool take_counted_text(std::string_view name, std::string_view& command) {
+    if (take_until(':', command) != name || take_until(':', command) != "wstring") return false;
+    const auto units = read_number<std::size_t>(take_until(':', command));
+    if (!units || *units > utf16_length(command)) return false;
+    command.remove_prefix(first_units(command, *units).size());
+    return true;
+}
+
+bool is_click_here(std::string_view command) {
+    return take_until(':', command) == "Clickhere" && take_until(':', command) == "set" &&
+           read_number<std::uint64_t>(take_until(':', command)) && take_counted_text("Direction", command) &&
+           take_counted_text(" HelpState", command);
 }
 
 bool is_memo(std::string_view command) { return command.starts_with("MEMO/") && std::ranges::count(command, '/') >= 6; }
 
 /// The command, or what is wrong with the record.
-std::expected<std::string, std::string_view> read_command(std::uint32_t id, std::string_view data) {
+std::expected<std::string, std::string_view> read_command(const FieldKind& kind, std::string_view data) {
     auto header = parse_record<record::FieldHeader>(data);
     if (!header)
         return std::unexpected(data.size() < 15 ? "payload shorter than fixed 19-byte minimum"
                                                 : "declared command length overruns payload");
     const std::string& command = header->command;
-    if (id == click_here && !(command.starts_with("Clickhere:set:") && command.contains(":Direction:wstring:")))
+    if (utf16_length(command) > kind.most_units) return std::unexpected("command length exceeds allocation cap");
+    if (kind.id == click_here && !is_click_here(command))
         return std::unexpected("command does not match Clickhere:set grammar");
-    if ((id == cross_ref && !is_reference(command)) || (id == memo && !is_memo(command))) return std::unexpected("");
+    if ((kind.id == cross_ref && !read_reference(command)) || (kind.id == memo && !is_memo(command)))
+        return std::unexpected("");
     return std::move(header->command);
 }
 
@@ -90,7 +114,7 @@ std::string name_of_click_here(const Hwp5Control& control, ProjectionContext& co
 
 /// Fills in what the record says, or tells that it is of no use.
 bool read_field(const FieldKind& kind, const Hwp5Control& control, OpenField& field, ProjectionContext& context) {
-    auto command = read_command(kind.id, control.data);
+    auto command = read_command(kind, control.data);
     if (!command) {
         if (!kind.control.empty()) context.drop(kind.control, kind.damage, command.error());
         return false;
@@ -103,7 +127,8 @@ bool read_field(const FieldKind& kind, const Hwp5Control& control, OpenField& fi
 
 control::Memo project_memo(const OpenField& field, TextFlow& flow) {
     control::Memo result{.metadata = decode_memo_parameters(field_with_command(memo, field.command))};
-    const auto text = flow.context.current.memo_texts.extract(result.metadata.number);
+    auto text = flow.context.current.memo_texts.extract(result.metadata.number);
+    if (text.empty()) text = flow.context.last_memo_texts.extract(result.metadata.number);
     if (text.empty()) flow.context.drop("memo", "no content cluster for memo_id={}", result.metadata.number);
     else result.content = project_paragraph_list(text.mapped(), flow.depth, flow.context);
     return result;
@@ -139,6 +164,11 @@ void warn_of_tabs(const RunContent& content, ProjectionContext& context) {
 
 Control control_of(const OpenField& field, const std::string& text) {
     if (field.id == date_code) return control::DateCodeField{field.command.starts_with('T'), text};
+    if (field.id == cross_ref) {
+        control::CrossRef reference = read_reference(field.command).value();
+        reference.display_text = text;
+        return {std::move(reference)};
+    }
     HxFieldBegin begin = field_with_command(field.id, field.command);
     begin.name = field.name;
     return decode_field(begin, text).value();

@@ -41,6 +41,12 @@ Bounds box_around(const std::vector<ShapePoint>& points) {
     return {left.x, top.y, right.x - left.x, bottom.y - top.y};
 }
 
+/// Whether too little is left to draw: no length of a line, no area of anything else.
+bool is_collapsed(const std::vector<ShapePoint>& points) {
+    const Bounds box = box_around(points);
+    return points.size() == 2 ? box.width == 0 && box.height == 0 : box.width == 0 || box.height == 0;
+}
+
 std::int32_t stretched(std::int64_t offset, std::int64_t extent, HwpUnit size) {
     return extent == 0 ? 0 : static_cast<std::int32_t>((offset * size.value + extent / 2) / extent);
 }
@@ -55,6 +61,7 @@ Bounds bounds_of(const record::ShapeComponent& shape) {
 std::vector<ShapePoint> rescale_points(const std::vector<record::Point>& points, const record::ShapeComponent& shape,
                                        HwpUnit width, HwpUnit height) {
     std::vector<ShapePoint> result = transformed(points, shape);
+    if (is_collapsed(result)) result = transformed(points, {});
     const Bounds box = box_around(result);
     for (auto& [x, y] : result)
         x = stretched(x - box.x, box.width, width), y = stretched(y - box.y, box.height, height);

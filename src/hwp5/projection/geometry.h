@@ -15,6 +15,7 @@ struct Bounds {
 Bounds bounds_of(const record::ShapeComponent& shape);
 
 /// The points under the matrices of their drawing, stretched so that they reach the sides of a box of this size.
+/// Matrices that would squeeze the drawing to nothing are passed over.
 std::vector<ShapePoint> rescale_points(const std::vector<record::Point>& points, const record::ShapeComponent& shape,
                                        HwpUnit width, HwpUnit height);
 

@@ -194,6 +194,7 @@ void TextFlow::add(RunContent content) { runs.emplace_back(std::move(content), s
 void TextFlow::add(Control control) { add(Box<Control>(std::move(control))); }
 
 std::optional<Paragraph> project_paragraph(const Hwp5Record& record, unsigned depth, ProjectionContext& context) {
+    if (record.kind != RecordKind::ParaHeader) return {};
     const auto header = context.parse<record::ParaHeader>(&record);
     record.fate = header ? Hwp5Record::Read : Hwp5Record::Dropped;
     if (!header) return {};

@@ -1,6 +1,6 @@
 #include "hwp5/projection/section.h"
 
-#include <algorithm>
+#include <ranges>
 #include <utility>
 
 namespace quirebox::hwp5 {
@@ -11,18 +11,24 @@ void drop_all(Siblings paragraphs) {
 }
 
 /// The texts of memos stand below the last paragraph, each list behind a record with the number of its memo.
-void collect_memo_texts(const Hwp5Record& paragraph, ProjectionContext& context) {
+void collect_memo_texts(const Hwp5Record& paragraph, MemoTexts& texts, ProjectionContext& context) {
     for (const Hwp5Record& record : paragraph.children()) {
         if (record.kind != RecordKind::MemoList || record.behind() == paragraph.behind()) continue;
         const auto number = read_little_endian<std::uint32_t>(record.data, 0);
         const Siblings text = paragraphs_behind(*record.behind(), paragraph);
         if (!number) {
             context.skip(record);
-        } else if (!context.current.memo_texts.emplace(*number, text).second) {
+        } else if (!texts.emplace(*number, text).second) {
             context.drop("memo_content_cluster", "duplicate cluster for memo_id={}; keeping first", *number);
             drop_all(text);
         }
     }
+}
+
+MemoTexts memo_texts_in(const Hwp5Record& root, ProjectionContext& context) {
+    MemoTexts texts;
+    for (const Hwp5Record& paragraph : root.children()) collect_memo_texts(paragraph, texts, context);
+    return texts;
 }
 
 /// Whatever a file holds, no paragraph of it goes without a word.
@@ -48,23 +54,33 @@ void report_unread_text(const Hwp5Record& root, ProjectionContext& context) {
     }
 }
 
-}  // namespace
-
-Section project_section(std::string_view stream, ProjectionContext& context) {
-    const std::vector<Hwp5Record> records = read_record_stream(stream);
-    const Hwp5Record& root = records[0];
+Section project_section(const Hwp5Record& root, MemoTexts memo_texts, ProjectionContext& context) {
     for (const Hwp5Record& record : root.all_below())
         if (!is_known(record.kind)) context.skip(record);
-    for (const Hwp5Record& paragraph : root.children()) collect_memo_texts(paragraph, context);
+    context.current.memo_texts = std::move(memo_texts);
 
     Section& section = context.current.section;
-    for (const Hwp5Record& record : root.children()) {
-        if (record.kind != RecordKind::ParaHeader) continue;
+    for (const Hwp5Record& record : root.children())
         if (auto paragraph = project_paragraph(record, 0, context)) section.paragraphs.push_back(std::move(*paragraph));
-    }
     if (section.paragraphs.empty()) section.paragraphs.push_back(empty_paragraph());
     report_unread_text(root, context);
     return std::exchange(context.current, {}).section;
+}
+
+}  // namespace
+
+std::vector<Section> project_sections(ProjectionContext& context) {
+    const std::vector<std::string>& streams = context.section_streams;
+    const std::vector<Hwp5Record> last = read_record_stream(streams.back());
+    context.last_memo_texts = memo_texts_in(last[0], context);
+
+    std::vector<Section> sections;
+    for (const std::string& stream : streams | std::views::take(streams.size() - 1)) {
+        const std::vector<Hwp5Record> records = read_record_stream(stream);
+        sections.push_back(project_section(records[0], memo_texts_in(records[0], context), context));
+    }
+    sections.push_back(project_section(last[0], std::exchange(context.last_memo_texts, {}), context));
+    return sections;
 }
 
 }  // namespace quirebox::hwp5

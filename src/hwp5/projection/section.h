@@ -1,14 +1,14 @@
 // Sections: their body, and what the controls in it set for the pages.
 #pragma once
 
-#include <string_view>
+#include <vector>
 
 #include "hwp5/projection/context.h"
 
 namespace quirebox::hwp5 {
 
-/// Throws Hwp5Error when the stream is no series of records.
-Section project_section(std::string_view stream, ProjectionContext& context);
+/// There must be at least one. Throws Hwp5Error when a stream is no series of records.
+std::vector<Section> project_sections(ProjectionContext& context);
 
 // Each changes the current section from the paragraph on that is being read.
 void project_section_def(const Hwp5Control& control, ProjectionContext& context);

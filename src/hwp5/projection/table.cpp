@@ -65,35 +65,40 @@ TableCell project_cell(const CellRecords& records, const Object& table) {
 }
 
 void warn_of_marks_outside_header(const std::vector<TableRow>& rows, ProjectionContext& context) {
+    std::vector<std::size_t> late;
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const std::size_t cells = rows[i].cells.size(),
                           marked = std::ranges::count_if(rows[i].cells, &TableCell::is_header);
         if (marked == 0 || rows[i].is_header) continue;
-        context.fall_back("table.header_row",
-                          marked < cells ? "mixed_hwp5_table_header_cells row={} header_cells={} total_cells={}; "
-                                           "defaulting_to=non_header_row"
-                                         : "non_leading_hwp5_table_header_row row={}; demoting_to=non_header_row (HWPX "
-                                           "requires a single leading header block)",
-                          i, marked, cells);
+        if (marked == cells) late.push_back(i);
+        else
+            context.fall_back(
+                "table.header_row",
+                "mixed_hwp5_table_header_cells row={} header_cells={} total_cells={}; defaulting_to=non_header_row", i,
+                marked, cells);
     }
+    for (const std::size_t row : late)
+        context.fall_back("table.header_row",
+                          "non_leading_hwp5_table_header_row row={}; demoting_to=non_header_row (HWPX "
+                          "requires a single leading header block)",
+                          row);
 }
 
 bool has_grid(const Table& table) try { return build_table_grid(table).cols > 0; } catch (const TableGridError&) {
     return false;
 }
 
-/// A row may be without cells only where those above reach into it.
-void fill_uncovered_rows(Table& table, ProjectionContext& context) {
+/// A row may be without cells only where those above reach into it. Returns the rows that it has filled.
+std::vector<std::size_t> fill_uncovered_rows(Table& table) {
+    std::vector<std::size_t> filled_rows;
     const auto is_empty = [](const TableRow& row) { return row.cells.empty(); };
-    if (std::ranges::none_of(table.rows, is_empty) || has_grid(table)) return;
+    if (std::ranges::none_of(table.rows, is_empty) || has_grid(table)) return filled_rows;
     for (std::size_t i = 0; i < table.rows.size(); ++i) {
         if (!is_empty(table.rows[i])) continue;
         table.rows[i].cells.push_back(placeholder_cell());
-        context.fall_back("table.covered_row",
-                          "uncovered_empty_hwp5_table_row row={}; inserting_placeholder_cell (row has no cells and is "
-                          "not covered by row spans)",
-                          i);
+        filled_rows.push_back(i);
     }
+    return filled_rows;
 }
 
 /// How many rows a table has, and how many cells or rows of them the file has no record of.
@@ -117,9 +122,15 @@ void build_table_rows(const std::vector<CellRecords>& cells, const Object& objec
         row.cells.push_back(project_cell(records, object));
         row.height = std::max(row.height, row.cells.back().height);
     }
-    fill_uncovered_rows(table, object.context);
+    const std::vector<std::size_t> filled_rows = fill_uncovered_rows(table);
     mark_header_rows(table.rows);
     warn_of_marks_outside_header(table.rows, object.context);
+    for (const std::size_t row : filled_rows)
+        object.context.fall_back(
+            "table.covered_row",
+            "uncovered_empty_hwp5_table_row row={}; inserting_placeholder_cell (row has no cells and is "
+            "not covered by row spans)",
+            row);
 }
 
 // ---- The table as a whole

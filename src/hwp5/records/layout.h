@@ -62,7 +62,7 @@ public:
     }
     void may_end() { may_end_ = true; }
 
-    bool has_more() const { return !has_ended_ && place_ < data_.size(); }
+    bool has_more(std::size_t size = 1) const { return !has_ended_ && size <= data_.size() - place_; }
     std::optional<Hwp5Error> fault;
 
 private:

@@ -47,6 +47,8 @@ void fields(auto& io, GradationFill& fill) {
     io(fill.center_y);
     io(fill.blur);
     io(fill.count);
+    // More than two colours have their places before them, if the record has room for both.
+    if (const std::size_t size = 4 * std::size_t{fill.count}; fill.count > 2 && io.has_more(2 * size)) io.skip(size);
     io.list(fill.colors, fill.count);
     io.may_end();
     io.skip(4);

@@ -45,7 +45,7 @@ const Hwp5Record* Hwp5Record::child(RecordKind wanted) const {
 
 Siblings paragraphs_behind(const Hwp5Record& header, const Hwp5Record& parent) {
     const Hwp5Record* end = header.behind();
-    while (end != parent.behind() && end->kind == RecordKind::ParaHeader) end = end->behind();
+    while (end != parent.behind() && (end->kind == RecordKind::ParaHeader || !is_known(end->kind))) end = end->behind();
     return {header.behind(), end};
 }
 

@@ -87,7 +87,7 @@ private:
 
 inline Siblings Hwp5Record::children() const { return {this + 1, behind()}; }
 
-/// The paragraphs that follow one of the children of `parent`, up to the next child of another kind.
+/// The paragraphs that follow one of the children of `parent`, up to the next child of another known kind.
 Siblings paragraphs_behind(const Hwp5Record& header, const Hwp5Record& parent);
 
 /// The text of a cell, a note and so on: a ListHeader and the paragraphs that follow it.

@@ -200,14 +200,26 @@ std::uint32_t code_of(const OpenCode<RefContentType>& type) {
     return type.is_open() ? type.raw : static_cast<std::uint32_t>(type.value);
 }
 
+template <class Word>
+std::optional<OpenCode<Word>> word_with_code(std::optional<std::uint32_t> code) {
+    for (Word word{}; word != Word::Unknown; word = static_cast<Word>(static_cast<int>(word) + 1))
+        if (code == code_of(OpenCode<Word>{word})) return word;
+    return {};
+}
+
 /// "TARGET_TABLE" or its number.
 template <class Word>
 OpenCode<Word> read_code(std::string_view text, Word otherwise) {
     if (const auto word = find_spelling<Word>(text)) return *word;
-    const auto code = read_number<std::uint32_t>(text);
-    for (Word word{}; word != Word::Unknown; word = static_cast<Word>(static_cast<int>(word) + 1))
-        if (code == code_of(OpenCode<Word>{word})) return word;
-    return otherwise;
+    return word_with_code<Word>(read_number<std::uint32_t>(text)).value_or(otherwise);
+}
+
+/// A bookmark has a name, other targets have "#" and a number.
+void set_target(std::string_view path, control::CrossRef& reference) {
+    const auto object = path.starts_with('#') ? read_number<std::uint64_t>(path.substr(1)) : std::nullopt;
+    if (reference.ref_type.value == RefType::Bookmark) reference.target.emplace<RefTarget::Name>(path);
+    else if (object) reference.target.emplace<RefTarget::Object>(ObjectId{*object});
+    else reference.target.emplace<RefTarget::Raw>(path);
 }
 
 /// A parameter of a reference. Files of earlier versions have all of them in the command: "?#12;0;0;1;0;".
@@ -230,11 +242,8 @@ Control decode_reference(const HxFieldBegin& field, const std::string& text) {
     std::string path = reference_part(field, "RefPath", 0);  // "?#12;"
     if (path.starts_with('?')) path.erase(0, 1);
     if (path.ends_with(';')) path.pop_back();
-    const std::string_view behind_mark = std::string_view(path).substr(path.starts_with('#'));
-    const auto object = behind_mark.size() < path.size() ? read_number<std::uint64_t>(behind_mark) : std::nullopt;
-    if (reference.ref_type.value == RefType::Bookmark) reference.target.emplace<RefTarget::Name>(behind_mark);
-    else if (object) reference.target.emplace<RefTarget::Object>(ObjectId{*object});
-    else reference.target.emplace<RefTarget::Raw>(std::move(path));
+    if (reference.ref_type.value == RefType::Bookmark && path.starts_with('#')) path.erase(0, 1);
+    set_target(path, reference);
     return {std::move(reference)};
 }
 
@@ -247,10 +256,7 @@ std::string text_in(std::string_view command, std::string_view name) {
     if (place == command.npos) return {};
     command.remove_prefix(place + begin.size());
     const std::size_t length = read_number<std::size_t>(take_until(':', command)).value_or(0);
-    std::size_t size = 0;
-    for (std::size_t units = 0, next; units < length && (next = character_size(command.substr(size))); size += next)
-        units += next < 4 ? 1 : 2;
-    return std::string(command.substr(0, size));
+    return std::string(first_units(command, length));
 }
 
 /// Files of earlier versions have hint and help in the command only.
@@ -351,6 +357,24 @@ std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string
 HxFieldBegin field_with_command(std::uint32_t code, std::string_view command) {
     const FieldForm& form = *std::ranges::find(forms, code, &FieldForm::number);
     return make_field(form.type, {}, {text_parameter("Command", command)}).begin;
+}
+
+control::CrossRef reference_with_codes(std::string_view target, std::uint8_t type, std::uint8_t content, bool is_link) {
+    control::CrossRef reference{
+        .ref_type = word_with_code<RefType>(type).value_or(OpenCode<RefType>{RefType::Unknown, type}),
+        .content_type = word_with_code<RefContentType>(content).value_or(
+            OpenCode<RefContentType>{RefContentType::Unknown, content}),
+        .as_hyperlink = is_link,
+    };
+    set_target(target, reference);
+    return reference;
+}
+
+std::string_view first_units(std::string_view text, std::size_t units) {
+    std::size_t size = 0;
+    for (std::size_t taken = 0, next; taken < units && (next = character_size(text.substr(size))); size += next)
+        taken += next < 4 ? 1 : 2;
+    return text.substr(0, size);
 }
 
 std::optional<Control> decode_field(const HxFieldBegin& field, const std::string& text) {

@@ -17,6 +17,12 @@ std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string
 /// letters of a type that packages can be written with.
 HxFieldBegin field_with_command(std::uint32_t code, std::string_view command);
 
+/// A cross-reference, without its text, from what its command says. Codes that the model has no name for are kept.
+control::CrossRef reference_with_codes(std::string_view target, std::uint8_t type, std::uint8_t content, bool is_link);
+
+/// As many characters from the begin of a text as it takes to have this many UTF-16 code units.
+std::string_view first_units(std::string_view text, std::size_t units);
+
 /// The control that shows the text of a field; none for fields that the model knows nothing about, and for those that
 /// have runs in them: ranges and memos.
 std::optional<Control> decode_field(const HxFieldBegin& field, const std::string& text);

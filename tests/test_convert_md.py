@@ -103,11 +103,24 @@ def test_styles_are_the_templates_with_the_font_of_the_preset():
         ("text\n|a|b|\n|-|:-:|\n|-|-|\n|`c\\|d`|", "text\n\n| a | b |\n| --- | --- |\n| - | - |\n| c\\|d | |"),
         ("> a|b\n> -|-", "| a | b |\n| --- | --- |"),
         ("```\na|b\n-|-\n[^1]: $\\,$\n```\n\n`[^1]`", "a|b  \n\\-|-  \n\\[^1]: \\$\\\\,\\$\n\n\\[^1]"),
+        ("||a|b|\n|-|-|-|\n|c||`d||e`|", "| | a | b |\n| --- | --- | --- |\n| c | | d\\|\\|e |"),
+        ("|a|\n|-|\n|b|c| |\n# d", "| a | |\n| --- | --- |\n| b | c |\n\n# d"),
+        ("- a|b|c\n  -|-:", "| a | b | c |\n| --- | --- | --- |"),
+        # Korean prose.
+        ("1~2, 3~4 (월)~(금) `5~6` ~~a~~", "1\\~2, 3\\~4 (월)\\~(금) 5\\~6 ~~a~~"),
+        ("<https://a.b/~c>", "[https://a.b/~c](https://a.b/~c)"),
+        ("**(가)**나 **50%**는 다**「라」**마 `**(a)**나`", "<b>(가)</b>나 <b>50%</b>는 다<b>「라」</b>마 \\*\\*(a)\\*\\*나"),
+        ("김**(30), 이**(25)", "김\\*\\*(30), 이\\*\\*(25)"),
+        ("010-****-1, 010-****-2", "010-\\*\\*\\*\\*-1, 010-\\*\\*\\*\\*-2"),
+        ("2026. 3. 1.\n\n- 2026. 3. 2.(월)", "2026\\. 3. 1.\n\n- 2026\\. 3. 2.(월)"),
+        ("- [담당]: 홍길동\n\n[누리집]\n\n[누리집]: 예시.kr", "- [담당]\\: 홍길동\n\n[누리집](http://예시.kr)"),
+        ("---\n\n# 제목\n\n참고: 내용\n\n---", "# 제목\n\n참고: 내용"),
         # Equations stay as they are written, and prices are none.
         ("$5 and **$10**", "\\$5 and **\\$10**"),
         # Notes.
         ("[^A]: word\n\na[^a] b[^a] c[^b]", "a[^1] b[^2] c\\[^b]\n\n[^1]: word\n\n[^2]: word"),
         ("a[^1]\n\n[^1]: b[^2]\n[^2]: c[^1]", "a[^1]\n\n\\[^2]: c\\[^1]\n\n[^1]: b\\[^2]"),
+        ("a[^1]\n\n[^1]: b\n\n    1~2, 3~4", "a[^1]\n\n[^1]: b\n\n    1\\~2, 3\\~4"),
         # HTML that is not ours, or not well made.
         ("<section><p>a\n  b</p><video>c</video><!-- d --></section>", "a b\n\nc"),
         ("<TABLE><caption>a</caption><tr><td>b<td>c<tr><td>d</TABLE>", "a\n\n| b | c |\n| --- | --- |\n| d | |"),
@@ -141,6 +154,18 @@ def test_front_matter_is_the_documents_metadata():
     assert texts_in(data) == ["text"]
     metadata = tree(convert(quirebox.to_md(data, mode="lossless")[0]))["document"]["metadata"]
     assert metadata["title"] == "Plan" and metadata["extras"] == {"team": "3"}
+
+
+def test_front_matter_is_kept_whole_or_refused():
+    def extras(values):
+        return tree(convert(f"---\n{json.dumps(values)}\n---"))["document"]["metadata"]["extras"]
+
+    assert extras({"creator": "a", "x-creator": "b", "keyword": "c"}) == {"x-x-creator": "a", "x-creator": "b", "x-keyword": "c"}
+    fullest = {f"k{i}": "v" for i in range(248)} | {"date": "a" * 65_536}
+    assert extras(fullest) == fullest
+    for more in {"k": "v"}, {"title": "a" * 65_537}, {"keywords": ["a" * 32_768] * 2}:
+        with pytest.raises(QuireboxError, match="MD_DECODE_FAILED.*front matter"):
+            extras(fullest | more)
 
 
 def test_pictures_go_through_the_asset_plan_wherever_they_stand(tmp_path):
@@ -205,7 +230,10 @@ HOSTILE = {  # with what the refusal says, or None for a result
     "lists": (lambda: "- " * 100_000 + "a", "128 levels"),
     "marks": (lambda: "*" * 100_000 + "a" + "*" * 100_000, "128 levels"),
     "brackets": (lambda: "[^" * 100_000 + "]" * 100_000, None),
+    "lines with brackets": (lambda: "[a]\n" * 1_000_000, "empty lines would help"),
     "dollars": (lambda: "$ _" * 100_000, None),
+    "mended signs": (lambda: "가**(]:~<a" * 100_000, None),
+    "surplus cells": (lambda: "|a\n|-\n" + "|`a`" * 100_000, "256 columns"),
     "tags without end": (lambda: "<div>" + '<a b="' * 100_000, None),
     "tables": (lambda: "<table><tr><td>" * 100_000 + "a", "nesting"),
     "boxes": (lambda: BOX * 1000 + "a", "nesting"),

@@ -238,6 +238,21 @@ def test_lossless_markdown_reads_back_what_markdown_cannot_say():
     assert quirebox.outline(back)["outline"]["tables"][0]["caption"] == "Caption"
 
 
+def test_lossless_markdown_keeps_page_and_column_breaks():
+    def breaking(kind, content):
+        return content.replace("<hp:p ", f'<hp:p {kind}Break="1" ', 1)
+
+    starts = [("page", paragraph("a", shape=HEADING)), ("column", paragraph(table(["b"]))), ("page", paragraph(text_box("c")))]
+    items = paragraph("d", shape=BULLET) + breaking("page", paragraph("e", shape=DEEP_BULLET)) + paragraph("f")
+    data = document(paragraph("first"), *(breaking(*start) for start in starts), items)
+    back = quirebox.convert_md(quirebox.to_md(data, mode="lossless")[0])[0]
+
+    found = [(one["page_break"], one["column_break"]) for one in tree(back)["sections"][0]["paragraphs"]]
+    none, page, column = (False, False), (True, False), (False, True)
+    assert found == [none, page, column, page, none, page, none]
+    assert "- d\n  - e" in quirebox.to_md(back)[0]
+
+
 FOLDERS = {path.parent for path in SAMPLES}
 HWP5 = [path for folder in FOLDERS for path in folder.glob("*.hwp") if path.read_bytes().startswith(b"\xd0\xcf")]
 

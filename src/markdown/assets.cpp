@@ -29,11 +29,6 @@ struct PicturePlace {
     Image& image() const { return *std::get<Box<Image>>(run().content); }
 };
 
-double text_width(const PageSettings& page) {
-    const HwpUnit paper = page.landscape ? page.height : page.width;
-    return paper.value - page.margin_left.value - page.margin_right.value;
-}
-
 /// Notes the width of the text for those paragraphs of the cells that have a picture.
 void note_cell_widths(const Table& table, std::map<const Paragraph*, double>& widths) {
     constexpr TableMargin usual_margin{.left = 510, .right = 510};
@@ -57,7 +52,7 @@ std::vector<PicturePlace> picture_places(Document& document) {
                 const Run& run = paragraph.runs[i];
                 if (const auto* table = std::get_if<Box<Table>>(&run.content)) note_cell_widths(**table, cell_widths);
                 if (!holds_image(run)) continue;
-                double room = text_width(section.page_settings);
+                double room = text_width(section.page_settings).value;
                 if (const auto cell = cell_widths.find(&paragraph); cell != cell_widths.end())
                     room = std::min(room, cell->second);
                 places.push_back({&paragraph, {ordinal, i}, room});

@@ -4,7 +4,7 @@
 // - `path` is the reference as the Markdown gives it, not percent-decoded;
 // - `caption` holds the alternative text, if there is any. An embedded picture keeps it as its caption, which is what
 //   the writers put into ![caption](key); the runs of the caption take the place of a dropped picture.
-//   Pictures inside a caption are not planned;
+//   It is plain text, so no picture stands in it;
 // - `width` and `height` are 0 where the Markdown does not tell them. One that is missing follows from the other and
 //   the proportions of the pixels, both from the pixels at 96 per inch. No picture ends wider than the section's text,
 //   or than the table cell that it stands in, if that has a width.
@@ -45,9 +45,9 @@ constexpr std::string_view reason_text(AssetDropReason reason) {
 }
 
 struct AssetOccurrence {
-    std::uint64_t paragraph = 0;  ///< counted through all sections, with those in tables and controls
-    std::uint64_t run = 0;
-    bool operator==(const AssetOccurrence&) const = default;
+    RECORD(AssetOccurrence, "");
+    FIELD(std::uint64_t, paragraph, required, "") = 0;  ///< through all sections, with those in tables and controls
+    FIELD(std::uint64_t, run, required, "") = 0;
 };
 
 struct AssetPlanEntry {

@@ -119,13 +119,15 @@ FrontMatter read_front_matter(std::string_view text) {
     std::string_view rest = text;
     if (!text.starts_with("---") || take_line(rest) != "---") return {.body = text};
 
+    std::string_view second = rest;
+    const bool stands_apart = take_line(second).empty();  // as a rule does
     bool has_comments = false, has_values = false;
     while (!rest.empty()) {
         const std::string_view yaml = text.substr(0, text.size() - rest.size());
         const std::string_view line = take_line(rest);
         if (line != "---" && line != "...") {
             if (!line.empty()) (line.starts_with('#') ? has_comments : has_values) = true;
-        } else if (has_comments && !has_values) {
+        } else if (has_comments && (stands_apart || !has_values)) {
             break;  // headings between two rules, which YAML would drop as comments
         } else {
             return {read_metadata(yaml), rest};

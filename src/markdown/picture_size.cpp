@@ -69,6 +69,12 @@ PictureSize natural_size(std::string_view bytes, ImageFormat format) {
     return size.width > 0 && size.height > 0 ? size : PictureSize{inch, inch};
 }
 
+HwpUnit text_width(const PageSettings& page) {
+    constexpr std::int32_t narrowest = 1000;
+    const std::int32_t paper = (page.landscape ? page.height : page.width).value;
+    return std::clamp(paper - page.margin_left.value - page.margin_right.value, narrowest, HwpUnit::max);
+}
+
 void fit_image(Image& image, PictureSize natural, double room) {
     double width = image.width.value, height = image.height.value;
     if (width <= 0) width = height > 0 ? height * natural.width / natural.height : natural.width;

@@ -1,9 +1,10 @@
-// How large a picture is shown.
+// How large a picture is shown, and how much room there is for it.
 #pragma once
 
 #include <string_view>
 
 #include "core/image.h"
+#include "core/page.h"
 
 namespace quirebox {
 
@@ -14,6 +15,9 @@ struct PictureSize {
 
 /// What the header of the file tells, with 96 pixels to the inch. An inch square when it tells nothing.
 PictureSize natural_size(std::string_view bytes, ImageFormat format);
+
+/// The room between the margins; never none, whatever these are.
+HwpUnit text_width(const PageSettings& page);
 
 /// Fills in a width or height of 0, and makes the image no wider than `room`, keeping its proportions.
 void fit_image(Image& image, PictureSize natural, double room);

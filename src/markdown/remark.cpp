@@ -8,6 +8,7 @@
 
 namespace quirebox::md {
 
+EXCHANGE(Break);
 EXCHANGE(Remark);
 
 namespace {

@@ -13,7 +13,13 @@
 
 namespace quirebox::md {
 
-struct Remark : std::variant<Control, Image, Caption, HeaderFooter, HeaderFooter, MasterPage, PageSettings> {
+struct Break {
+    RECORD(Break, "");
+    FIELD(bool, page, defaulted, "") = false;
+    FIELD(bool, column, defaulted, "") = false;
+};
+
+struct Remark : std::variant<Control, Image, Caption, HeaderFooter, HeaderFooter, MasterPage, PageSettings, Break> {
     UNION(Remark, "",
           {
               {"Control", "Around what it shows; a note or a memo around the reference to its text."},
@@ -23,8 +29,9 @@ struct Remark : std::variant<Control, Image, Caption, HeaderFooter, HeaderFooter
               {"Footer", "Around its text."},
               {"MasterPage", "Around its text."},
               {"Section", "Around nothing: a section begins."},
+              {"Break", "Around nothing: the next paragraph of the body begins a page or a column."},
           });
-    enum Form : std::size_t { OfControl, OfImage, OfCaption, OfHeader, OfFooter, OfMasterPage, OfSection };
+    enum Form : std::size_t { OfControl, OfImage, OfCaption, OfHeader, OfFooter, OfMasterPage, OfSection, OfBreak };
 };
 
 /// The comment, on one line and without the texts. No sign in it means anything to Markdown or HTML.

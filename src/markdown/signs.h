@@ -1,8 +1,9 @@
-// The kinds of ASCII signs that Markdown and HTML tell apart.
+// The kinds of signs that Markdown and HTML tell apart.
 #pragma once
 
 #include <algorithm>
 #include <cstddef>
+#include <cstdint>
 #include <string_view>
 
 namespace quirebox::md {
@@ -25,5 +26,13 @@ constexpr std::size_t count_leading(std::string_view text, std::string_view sign
 constexpr std::size_t count_leading(std::string_view text, bool (*is_wanted)(char)) {
     return static_cast<std::size_t>(std::ranges::find_if_not(text, is_wanted) - text.begin());
 }
+
+/// How a character beside a delimiter counts. Symbols are punctuation to some readers and letters to others.
+enum class Neighbour : std::uint8_t { Blank, Punctuation, Symbol, Letter };
+Neighbour first_character(std::string_view text);  ///< Blank for none
+Neighbour last_character(std::string_view text);
+
+/// The end of a text, from where its last character begins.
+std::string_view from_last_character(std::string_view text);
 
 }  // namespace quirebox::md

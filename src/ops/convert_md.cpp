@@ -7,29 +7,28 @@
 #include "blueprint/load.h"
 #include "core/validation.h"
 #include "hwpx/mapping/field.h"
+#include "hwpx/mapping/metadata.h"
 #include "hwpx/writer/encode.h"
 #include "hwpx/writer/style_ids.h"
 #include "json/engines.h"
 #include "markdown/assets.h"
+#include "markdown/limits.h"
 #include "markdown/reader/decode.h"
 #include "ops/error.h"
 #include "ops/templates.h"
 #include "ops/warning.h"
 
+namespace quirebox {
+EXCHANGE(AssetOccurrence);
+}
+
 namespace quirebox::ops {
 namespace {
-
-struct Occurrence {
-    RECORD(Occurrence, "");
-    FIELD(std::uint64_t, paragraph, required, "") = 0;
-    FIELD(std::uint64_t, run, required, "") = 0;
-};
-EXCHANGE(Occurrence);
 
 struct AssetReport {
     RECORD(AssetReport, "");
     FIELD(std::string, kind, required, "");
-    FIELD(Occurrence, occurrence, required, "");
+    FIELD(AssetOccurrence, occurrence, required, "");
     FIELD(std::optional<std::string>, key, omitted, "");  ///< of an embedded picture, like the next
     FIELD(std::optional<ImageFormat>, format, omitted, "");
     FIELD(std::optional<AssetDropReason>, reason, omitted, "");  ///< of a dropped one
@@ -46,15 +45,43 @@ struct ConvertMdReport {
 EXCHANGE(ConvertMdReport);
 
 AssetReport asset_report(const AssetRecord& record) {
-    const Occurrence at{record.occurrence.paragraph, record.occurrence.run};
+    const AssetOccurrence& at = record.occurrence;
     if (record.kind == AssetRecord::Embedded) return {"embedded", at, record.key, record.format};
     if (record.kind == AssetRecord::Dropped) return {.kind = "dropped", .occurrence = at, .reason = record.reason};
     return {"remote", at};
 }
 
+/// An extra that is named like a property of the package itself would not be written: "creator" becomes "x-creator".
+void rename_namesakes(Properties& extras) {
+    std::vector<std::string> namesakes;
+    for (const auto& [name, value] : extras)
+        if (is_own_property(name)) namesakes.push_back(name);
+    for (const std::string& name : namesakes) {
+        auto entry = extras.extract(name);
+        do entry.key().insert(0, "x-");
+        while (extras.contains(entry.key()));
+        extras.insert(std::move(entry));
+    }
+}
+
+/// Refuses front matter of which nothing could be read from the package again.
+void check_property_limits(const Metadata& metadata) {
+    constexpr std::size_t always_written = std::size(metadata_properties) + 2;  // with "date" and "keyword"
+    md::check_limit(metadata.extras.size() - metadata.extras.count("date"), max_properties - always_written,
+                    "further keys in the front matter");
+    std::size_t longest = metadata.title.value_or("").size(), keywords = 0;
+    for (const auto& [name, member] : metadata_properties)
+        longest = std::max(longest, (metadata.*member).value_or("").size());
+    for (const auto& [name, value] : metadata.extras) longest = std::max(longest, value.size());
+    for (const std::string& word : metadata.keywords) keywords += (keywords > 0) + word.size();
+    md::check_limit(std::max(longest, keywords), max_property_bytes, "bytes in one value of the front matter");
+}
+
 MdDecoded convert_md_with_default_template(std::string_view text, std::string_view preset_name) {
     const StylePreset& preset = find_preset(preset_name);
     MdDecoded decoded = md_decode(text, load_template_yaml(default_template_yaml), is_safe_address);
+    rename_namesakes(decoded.document.metadata.extras);
+    check_property_limits(decoded.document.metadata);
 
     StyleRegistry& registry = decoded.registry;
     const std::string principal = std::exchange(registry.fonts.at(0), std::string(preset.font));

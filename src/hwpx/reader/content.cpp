@@ -11,15 +11,13 @@ namespace quirebox {
 namespace {
 
 constexpr std::size_t max_depth = 16;
-constexpr std::size_t max_properties = 256;
-constexpr std::size_t max_text = 65'536;
 
 struct BadMetadata {};
 
 std::string text_of(const XmlNode& element) {
     std::string text;
     for (const XmlNode* child = element.first_child; child; child = child->next) text += child->text();
-    if (text.size() > max_text) throw BadMetadata();
+    if (text.size() > max_property_bytes) throw BadMetadata();
     return strip_xml_invalid_chars(text);
 }
 

@@ -38,12 +38,8 @@ void write_metadata(const Metadata& metadata, XmlWriter& out) {
     const auto date = metadata.extras.find("date");
     write_opf_meta("date", date == metadata.extras.end() ? std::nullopt : std::optional(date->second), out);
     write_opf_meta("keyword", joined(metadata.keywords), out);
-    const auto has_place = [](std::string_view name) {
-        return name == "date" || name == "keyword" ||
-               std::ranges::any_of(metadata_properties, [name](const auto& known) { return known.first == name; });
-    };
     for (const auto& [name, value] : metadata.extras)
-        if (!has_place(name)) write_opf_meta(name, value, out);
+        if (name != "date" && !is_own_property(name)) write_opf_meta(name, value, out);
     out.close();
 }
 

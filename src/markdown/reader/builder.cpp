@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "markdown/picture_size.h"
 #include "markdown/signs.h"
 
 namespace quirebox::md {
@@ -66,8 +67,16 @@ std::vector<Run>& Builder::runs() {
         ParagraphLook look = scope().look;
         look.head = std::exchange(flow.head, {});
         flow.paragraphs.push_back({.para_shape_id = shapes_.para_shape(look)});
+        put_break(flow.paragraphs.back());
     }
     return flow.paragraphs.back().runs;
+}
+
+/// For a paragraph that has just begun.
+void Builder::put_break(Paragraph& paragraph) {
+    if (flows_.size() > 1) return;
+    paragraph.page_break = std::exchange(break_.page, false);
+    paragraph.column_break = std::exchange(break_.column, false);
 }
 
 void Builder::add(Run run) {
@@ -152,12 +161,8 @@ void Builder::rule() { add_block(Box(Control::line({0, 0}, {scope().width.value,
 // ---- Sections
 
 void Builder::begin_section(PageSettings page) {
-    constexpr std::int32_t narrowest = 1000;
     document_.sections.push_back({.page_settings = page, .outline_numbering = shapes_.outline_numbering()});
-    const std::int32_t paper = (page.landscape ? page.height : page.width).value;
-    for (Open& open : open_)
-        open.scope.width =
-            std::clamp(paper - page.margin_left.value - page.margin_right.value, narrowest, HwpUnit::max);
+    for (Open& open : open_) open.scope.width = text_width(page);
 }
 
 void Builder::end_section() {

@@ -68,6 +68,7 @@ private:
 
     // builder.cpp: paragraphs
     std::vector<Run>& runs();
+    void put_break(Paragraph& paragraph);
     void add(Run run);
     void add_block(RunContent content);
     void show_head();
@@ -109,6 +110,7 @@ private:
     std::vector<Open> open_;  ///< the first stands for the document
     std::vector<Flow> flows_;
     std::vector<Table> tables_;
+    Break break_;              ///< for the next paragraph of the body
     std::uint64_t bytes_ = 0;  ///< about what a copy of all that was built would cost
 };
 

@@ -27,7 +27,7 @@ std::string text_of(MD_TEXTTYPE type, std::string_view text) {
         case MD_TEXT_ENTITY: return decode_entities(text);
         case MD_TEXT_NULLCHAR: return "\uFFFD";
         case MD_TEXT_SOFTBR: return " ";
-        default: return std::string(text);
+        default: return without_stand_ins(text);
     }
 }
 
@@ -113,7 +113,6 @@ public:
         if (type == MD_TEXT_ENTITY)
             if (const auto sign = read_note_sign(text, source_)) return read(*sign);
         if (pictures_ > 0) alternative_ += text_of(type, text);
-        else if (type == MD_TEXT_NORMAL) builder_.text(text);
         else if (type == MD_TEXT_CODE && is_in_table_) read_code_in_cell(text);
         else builder_.text(text_of(type, text));
     }

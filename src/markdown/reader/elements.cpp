@@ -132,13 +132,19 @@ bool Builder::add_to_section(Remark& remark, std::vector<Paragraph>& content) {
     if (auto* page = std::get_if<Remark::OfMasterPage>(&remark))
         return add_region(*page, section.master_pages ? *section.master_pages : section.master_pages.emplace());
 
+    const bool is_empty =
+        content.size() == 1 && content[0].runs.size() == 1 && as_text(content[0].runs[0].content) == "";
+    if (const auto* start = std::get_if<Remark::OfBreak>(&remark)) {
+        break_ = *start;
+        return is_empty;
+    }
     const auto* page = std::get_if<Remark::OfSection>(&remark);
     if (!page) return false;
     const bool is_unused = section.headers.empty() && section.footers.empty() && !section.master_pages;
     if (is_unused && flows_[0].paragraphs.empty()) document_.sections.pop_back();
     else end_section();
     begin_section(*page);
-    return content.size() == 1 && content[0].runs.size() == 1 && as_text(content[0].runs[0].content) == "";
+    return is_empty;
 }
 
 void Builder::end(element::Remarked& remarked) {
@@ -157,6 +163,7 @@ void Builder::end(element::Remarked& remarked) {
         for (Run& run : rest++->runs) add(std::move(run));
     if (rest == content.end()) return;
     end_paragraph();
+    put_break(*rest);
     std::move(rest, content.end(), std::back_inserter(flows_.back().paragraphs));
 }
 

@@ -8,12 +8,37 @@
 #include "foundation/append.h"
 #include "foundation/text.h"
 #include "markdown/reader/events.h"
+#include "markdown/reader/syntax.h"
 #include "markdown/signs.h"
 
 namespace quirebox::md {
 namespace {
 
 constexpr std::string_view reference_sign = "&noteRef", definition_sign = "&noteDef";
+/// A letter to the parser. Unicode keeps it for what programs do within themselves.
+constexpr std::string_view stand_in_letter = "\uFDD0";
+
+/// One beyond ASCII.
+bool starts_with_wide_letter(std::string_view text) {
+    return sign_at(text, 0) & 0x80 && first_character(text) == Neighbour::Letter;
+}
+
+/// Of a line that looks like the definition of a note, the label.
+std::string_view label_before_colon(std::string_view line) {
+    const std::size_t indent = count_leading(line, " ");
+    const std::string_view label = note_label(line.substr(indent));
+    return indent < 4 && sign_at(line, indent + label.size() + 3) == ':' ? label : std::string_view();
+}
+
+/// A text of the same size in which notes are items, so that their indented paragraphs are no code.
+std::string with_notes_as_items(std::string_view text) {
+    std::string copy(text);
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view line = take_until('\n', rest);
+        if (!label_before_colon(line).empty()) copy.replace(line.begin() - text.begin(), 5, "-   a");
+    }
+    return copy;
+}
 
 /// For each byte of a text, whether it is code or HTML. The parser itself knows that best.
 std::vector<bool> find_verbatim(std::string_view text) {
@@ -34,36 +59,6 @@ std::vector<bool> find_verbatim(std::string_view text) {
     return std::move(finder.bytes);
 }
 
-/// The label of the "[^label]" that the text begins with; empty without one.
-std::string_view note_label(std::string_view text) {
-    constexpr std::size_t longest = 256;
-    if (!text.starts_with("[^")) return {};
-    text = text.substr(2, longest);
-    const std::size_t end = text.find_first_of("[] \t\r\n");
-    return sign_at(text, end) == ']' ? text.substr(0, end) : std::string_view();
-}
-
-/// "|:-|-:|", perhaps in a quote or a list.
-bool is_delimiter_row(std::string_view line) {
-    line.remove_prefix(count_leading(line, "> \t"));
-    return count_leading(line, "|:- \t\r") == line.size() && line.contains('|') && line.contains('-') &&
-           !line.starts_with("- ");
-}
-
-/// The size of the equation that the text begins with, dollars included; 0 for none. "$5 and $10" is none, and nor is
-/// what has no sign of LaTeX in it or runs into another cell.
-std::size_t equation_size(std::string_view text) {
-    const std::size_t dollars = text.starts_with("$$") ? 2 : 1;
-    std::size_t end = dollars;
-    while (end < text.size() && text[end] != '$') end += text[end] == '\\' ? 2 : 1;
-    if (end >= text.size()) return 0;
-    const std::string_view latex = text.substr(dollars, end - dollars);
-    if (latex.find_first_of("\\^_{") == latex.npos) return 0;
-    if (dollars == 2) return sign_at(text, end + 1) == '$' ? end + 2 : 0;
-    if (is_blank_sign(latex.front()) || is_blank_sign(latex.back()) || is_digit(sign_at(text, end + 1))) return 0;
-    return latex.contains(" | ") ? 0 : end + 1;
-}
-
 class Mender {
 public:
     /// Without `verbatim`, nothing is taken for code.
@@ -73,7 +68,7 @@ public:
         for (std::string_view rest = text_; !rest.empty();) find_definition(take_until('\n', rest));
         for (std::string_view rest = text_; !rest.empty();) {
             const std::string_view line = take_until('\n', rest);
-            mend_line(line, rest.substr(0, rest.find('\n')));
+            mend_line(line, rest);
         }
         if (source_.text) *source_.text += text_.substr(copied_);
         return std::move(source_);
@@ -95,14 +90,17 @@ private:
         copied_ = place_of(part) + part.size();
     }
 
+    /// Puts something before a sign, unless that is code.
+    void put_before(std::string_view sign, std::string_view piece) {
+        if (!is_verbatim(sign.substr(0, 1))) replace(sign.substr(0, 0), piece);
+    }
+
     // ---- Notes
 
     /// Of a line that defines a note, the label.
     std::string_view defined_label(std::string_view line) const {
-        const std::size_t indent = count_leading(line, " ");
-        const std::string_view label = note_label(line.substr(indent));
-        const bool is_definition = !label.empty() && indent < 4 && sign_at(line, indent + label.size() + 3) == ':';
-        return is_definition && !is_verbatim(label) ? label : std::string_view();
+        const std::string_view label = label_before_colon(line);
+        return label.empty() || is_verbatim(label) ? std::string_view() : label;
     }
 
     void find_definition(std::string_view line) {
@@ -119,7 +117,6 @@ private:
         return line.substr(size);
     }
 
-    /// Returns how much of the text it has dealt with.
     std::size_t mend_reference(std::string_view text) {
         const std::string_view label = note_label(text);
         if (label.empty() || is_verbatim(label)) return 1;
@@ -148,35 +145,120 @@ private:
         }
     }
 
+    // ---- Korean prose
+
+    /// One alone stands for a range, "1~2, 3~4", and strikes nothing.
+    std::size_t mend_tildes(std::string_view text) {
+        const std::size_t count = count_leading(text, "~");
+        if (count == 1) put_before(text, "\\");
+        return count;
+    }
+
+    /// Stars between punctuation and a letter mark nothing, but Korean has no blank before its particles: "**(가)**나".
+    std::size_t mend_stars(std::string_view before, std::string_view text) {
+        const std::size_t count = count_leading(text, "*");
+        const char last = sign_at(before, before.size() - 1);
+        if (count > 3 && (is_digit(last) || last == '-')) {  // they hide digits: "010-****-1234"
+            for (std::size_t i = 0; i < count; ++i) put_before(text.substr(i), "\\");
+        } else if (text.data() == bold_end_) {
+            if (starts_with_wide_letter(text.substr(count)) && last_character(before) == Neighbour::Punctuation)
+                put_before(text, stand_in_letter);
+        } else if (count > 1 && !is_verbatim(text.substr(0, 1))) {
+            begin_bold(before, text.substr(count));
+        }
+        return count;
+    }
+
+    /// Only bold text that also ends in punctuation gets help at its start: "김**(30세), 이**(25세)" hides names.
+    void begin_bold(std::string_view before, std::string_view text) {
+        const std::size_t end = text.find("**");
+        if (end == text.npos || is_blank_sign(text[0]) || is_blank_sign(text[end - 1])) return;
+        bold_end_ = text.data() + end + (text[end - 1] == '\\');
+        if (starts_with_wide_letter(from_last_character(before)) && first_character(text) == Neighbour::Punctuation &&
+            last_character(text.substr(0, end)) == Neighbour::Punctuation)
+            replace(text.substr(0, 0), stand_in_letter);
+    }
+
+    /// "[담당]: 홍길동" would define a link, and vanish. `text` begins with the bracket.
+    std::size_t mend_label(std::string_view before, std::string_view text) {
+        if (!text.starts_with("]:")) return 1;
+        std::string_view value = text_.substr(place_of(text) + 2);  // it may stand in the next line
+        value.remove_prefix(count_leading(value, blank_signs));
+        const bool is_prose = starts_with_wide_letter(from_last_character(before)) || starts_with_wide_letter(value);
+        if (is_prose && !starts_with_address(value)) put_before(text.substr(1), "\\");
+        return 2;
+    }
+
+    // ---- Tables
+
+    /// `below` begins with the row of dashes.
+    void begin_table(std::string_view header, std::string_view below) {
+        is_in_table_ = is_delimiter_row_ = true;
+        columns_ = count_cells(header);
+        take_until('\n', below);
+        for (std::string_view row; !ends_table(row = take_until('\n', below));)
+            columns_ = std::max(columns_, count_cells(row));
+    }
+
+    /// The parser drops the cells for which this row has no column.
+    void mend_delimiter_row(std::string_view row) {
+        std::size_t columns = 0;
+        for (std::size_t place = 0, dashes; (place = row.find('-', place)) != row.npos; place += dashes, ++columns) {
+            dashes = count_leading(row.substr(place), "-");
+            if (dashes < 3) replace(row.substr(place, dashes), "---");
+        }
+        const std::string_view end = row.substr(row.find_last_of("-:") + 1, 0);
+        for (; columns < columns_; ++columns) replace(end, "|---");
+    }
+
+    /// The parser passes over a cell without so much as a blank, and those behind it move to the left.
+    std::size_t mend_bar(std::string_view text) {
+        if (is_in_table_ && text.starts_with("||")) put_before(text.substr(1), " ");
+        return 1;
+    }
+
     // ---- Lines
 
-    void mend_line(std::string_view line, std::string_view next) {
+    /// In the quotes that the line `like` stands in.
+    void put_empty_line_before(std::string_view line, std::string_view like) {
+        replace(line.substr(0, 0), like.substr(0, count_leading(like, "> \t")), "\n");
+    }
+
+    void mend_line(std::string_view line, std::string_view below) {
         const bool follows_text = std::exchange(is_behind_text_, count_leading(line, "> \t\r") < line.size());
-        if (!is_behind_text_) is_in_table_ = is_in_equation_ = false;
-        if (std::exchange(is_delimiter_row_, false)) return widen_dashes(line);
+        if (!is_behind_text_) is_in_equation_ = false;
+        if (std::exchange(is_delimiter_row_, false)) return mend_delimiter_row(line);
+        if (is_in_table_ && ends_table(line)) {
+            is_in_table_ = false;
+            if (is_heading_line(line) && !is_verbatim(line.substr(line.find('#'), 1)))
+                put_empty_line_before(line, line);  // else it would be a row
+        }
         if (trimmed(line) == "$$" && !is_verbatim(line)) is_in_equation_ = !is_in_equation_;
         if (is_in_equation_ && !is_verbatim(line)) return escape_signs(line);
 
         if (!defined_label(line).empty()) line = mend_definition(line);
-        if (!is_in_table_ && line.contains('|') && is_delimiter_row(next) && !is_verbatim(next)) {
-            is_in_table_ = is_delimiter_row_ = true;
-            if (follows_text && sign_at(text_, place_of(line) - 1) == '\n')
-                replace(line.substr(0, 0), next.substr(0, count_leading(next, "> \t")), "\n");
+        const std::string_view next = below.substr(0, below.find('\n'));
+        if (!is_in_table_ && is_behind_text_ && is_delimiter_row(next) && !is_verbatim(next)) {
+            begin_table(line, below);
+            if (follows_text && sign_at(text_, place_of(line) - 1) == '\n') put_empty_line_before(line, next);
         }
-        if (line.contains("[^") || line.contains('$')) mend_text(line);
+        if (const std::string_view content = content_of(line); starts_with_date(content))
+            put_before(content.substr(content.find('.')), "\\");
+        for (std::size_t place = 0; place < line.size();) place += mend_sign(line, place);
     }
 
-    void widen_dashes(std::string_view row) {
-        for (std::size_t place = 0, dashes; (place = row.find('-', place)) != row.npos; place += dashes) {
-            dashes = count_leading(row.substr(place), "-");
-            if (dashes < 3) replace(row.substr(place, dashes), "---");
-        }
-    }
-
-    void mend_text(std::string_view text) {
-        for (std::size_t place = 0; (place = text.find_first_of("\\[$", place)) != text.npos;) {
-            const std::string_view rest = text.substr(place);
-            place += rest[0] == '[' ? mend_reference(rest) : rest[0] == '$' ? mend_equation(rest) : 2;
+    /// Returns how much of the line it has dealt with, as do those that it calls.
+    std::size_t mend_sign(std::string_view line, std::size_t place) {
+        switch (line[place]) {
+            case '\\': return 2;
+            case '<': return std::max<std::size_t>(autolink_size(line.substr(place)), 1);  // it knows no escapes
+            case '[': return mend_reference(line.substr(place));
+            case ']': return mend_label(line.substr(0, place), line.substr(place));
+            case '$': return mend_equation(line.substr(place));
+            case '~': return mend_tildes(line.substr(place));
+            case '*': return mend_stars(line.substr(0, place), line.substr(place));
+            case '|': return mend_bar(line.substr(place));
+            default: return 1;
         }
     }
 
@@ -186,6 +268,8 @@ private:
     std::size_t copied_ = 0;                    ///< how much of the text the source has
     std::map<std::string, std::size_t> notes_;  ///< the first definition of each label
     std::size_t next_definition_ = 0;
+    std::size_t columns_ = 0;         ///< of the widest row of the table
+    const char* bold_end_ = nullptr;  ///< the stars that end the last bold text
     bool is_behind_text_ = false, is_in_table_ = false, is_delimiter_row_ = false, is_in_equation_ = false;
 };
 
@@ -194,7 +278,16 @@ private:
 Source mend_source(std::string_view text) {
     // Most texts need nothing, and are spared being parsed twice.
     if (!Mender(text, {}).mend().text) return {};
-    return Mender(text, find_verbatim(text)).mend();
+    return Mender(text, find_verbatim(with_notes_as_items(text))).mend();
+}
+
+std::string without_stand_ins(std::string_view text) {
+    std::string rest;
+    for (std::size_t place; (place = text.find(stand_in_letter)) != text.npos;) {
+        rest += text.substr(0, place);
+        text.remove_prefix(place + stand_in_letter.size());
+    }
+    return rest += text;
 }
 
 std::optional<NoteSign> read_note_sign(std::string_view entity, const Source& source) {

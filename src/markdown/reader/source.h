@@ -1,7 +1,8 @@
 // Rewrites what people write and the parser does not know into what it knows. Code and HTML stay as they are.
 //
 // - Notes: "[^label]" becomes an entity, and "[^label]: text" a list item that begins with one.
-// - Tables get three dashes for each column, and an empty line above them.
+// - Tables get a column for each cell, three dashes for each column, a blank in each cell, and empty lines around them.
+// - Korean prose means what it says: ranges, dates, labels in brackets, bold text before a particle.
 // - LaTeX between dollar signs is escaped, so that it stays as it is written.
 #pragma once
 
@@ -19,6 +20,9 @@ struct Source {
 
 /// Throws MdError.
 Source mend_source(std::string_view text);
+
+/// A text that the parser found in the source, without the letters that were put there for its sake.
+std::string without_stand_ins(std::string_view text);
 
 struct NoteSign {
     std::size_t note;  ///< the place of its label

@@ -6,7 +6,6 @@
 
 #include "foundation/text.h"
 #include "markdown/signs.h"
-#include "markdown/writer/tokens.h"
 
 namespace quirebox::md {
 namespace {

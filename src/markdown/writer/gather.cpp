@@ -145,7 +145,12 @@ private:
         TextBlock block{.role = classify_list_paragraph(paragraph, styles_)};
         if (block.role) block.role->level = std::min(block.role->level, deepest_list_level);
         if (block.role && block.role->kind == ListClass::Numbered) block.number = count(paragraph, block.role->level);
+        const Break start{paragraph.page_break, paragraph.column_break};
+        const bool breaks = (start.page || start.column) && &out == &result_.body;
+        const bool is_item = block.role && block.role->kind != ListClass::Heading;  // a block would end its list
+        if (breaks && !is_item) move_to_end(remarked<Remark::OfBreak>(start, {}), out);
         Line line(std::move(block), out);
+        if (breaks && is_item) add_remarked<Remark::OfBreak>(start, line, [] {});
         add(paragraph.runs, line);
         line.end();
     }

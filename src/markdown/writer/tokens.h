@@ -22,9 +22,4 @@ std::vector<Token> nest_marks(const Inlines& line);
 /// Gives marks their delimiters where every reader of Markdown takes these for what they are meant to be.
 void choose_delimiters(std::vector<Token>& tokens);
 
-/// How a character beside a delimiter counts. Symbols are punctuation to some readers and letters to others.
-enum class Neighbour : std::uint8_t { Blank, Punctuation, Symbol, Letter };
-Neighbour first_character(std::string_view text);  ///< Blank for none
-Neighbour last_character(std::string_view text);
-
 }  // namespace quirebox::md

@@ -1,0 +1,119 @@
+#include "markdown/reader/syntax.h"
+
+#include "markdown/signs.h"
+
+namespace quirebox::md {
+namespace {
+
+std::string_view unquoted(std::string_view line) { return line.substr(count_leading(line, "> \t\r")); }
+
+bool ends_word(std::string_view text, std::size_t place) { return place >= text.size() || is_blank_sign(text[place]); }
+
+/// Of the "-" or "12." that begins an item; 0 for none.
+std::size_t marker_size(std::string_view text) {
+    const std::size_t digits = count_leading(text, is_digit);
+    const bool has_sign = std::string_view(digits > 0 ? ".)" : "-+*").contains(sign_at(text, digits));
+    return has_sign && digits <= 9 && ends_word(text, digits + 1) && !starts_with_date(text) ? digits + 1 : 0;
+}
+
+/// Of the code that the text begins with, backquotes included; 0 if it has no end.
+std::size_t code_size(std::string_view text) {
+    const std::size_t quotes = count_leading(text, "`");
+    for (std::size_t place = quotes, found; (place = text.find('`', place)) != text.npos; place += found)
+        if ((found = count_leading(text.substr(place), "`")) == quotes) return place + quotes;
+    return 0;
+}
+
+}  // namespace
+
+// ---- Lines
+
+std::string_view content_of(std::string_view line) {
+    line = unquoted(line);
+    while (const std::size_t size = marker_size(line)) line = unquoted(line.substr(size));
+    return line;
+}
+
+bool starts_with_date(std::string_view text) {
+    const std::size_t year = count_leading(text, is_digit);
+    if ((year != 2 && year != 4) || !text.substr(year).starts_with(". ")) return false;
+    text.remove_prefix(year + 2);
+    const std::size_t month = count_leading(text, is_digit);
+    return (month == 1 || month == 2) && sign_at(text, month) == '.' && ends_word(text, month + 1);
+}
+
+bool is_heading_line(std::string_view line) {
+    line = unquoted(line);
+    const std::size_t level = count_leading(line, "#");
+    // "# | name" is the row of a table that numbers its rows.
+    return level >= 1 && level <= 6 && ends_word(line, level) && !unquoted(line.substr(level)).starts_with('|');
+}
+
+// ---- Tables
+
+bool is_delimiter_row(std::string_view line) {
+    line.remove_prefix(count_leading(line, "> \t"));
+    return count_leading(line, "|:- \t\r") == line.size() && line.contains('|') && line.contains('-') &&
+           !line.starts_with("- ");
+}
+
+bool ends_table(std::string_view line) {
+    return unquoted(line).empty() || marker_size(unquoted(line)) > 0 || is_heading_line(line);
+}
+
+std::size_t count_cells(std::string_view row) {
+    row = content_of(row);
+    std::size_t cells = 0, bars = 0;
+    bool may_hold_code = true;  // until code has no end, so that nothing is searched twice
+    for (std::size_t place = row.starts_with('|'); place < row.size(); ++place) {
+        if (row[place] == '|') ++bars;
+        else if (!is_blank_sign(row[place])) cells = bars + 1;
+
+        if (row[place] == '\\') {
+            ++place;
+        } else if (row[place] == '`' && may_hold_code) {
+            const std::size_t size = code_size(row.substr(place));
+            may_hold_code = size > 0;
+            if (may_hold_code) place += size - 1;
+        }
+    }
+    return cells;
+}
+
+// ---- Within a line
+
+std::string_view note_label(std::string_view text) {
+    constexpr std::size_t longest = 256;
+    if (!text.starts_with("[^")) return {};
+    text = text.substr(2, longest);
+    const std::size_t end = text.find_first_of("[] \t\r\n");
+    return sign_at(text, end) == ']' ? text.substr(0, end) : std::string_view();
+}
+
+std::size_t equation_size(std::string_view text) {
+    const std::size_t dollars = text.starts_with("$$") ? 2 : 1;
+    std::size_t end = dollars;
+    while (end < text.size() && text[end] != '$') end += text[end] == '\\' ? 2 : 1;
+    if (end >= text.size()) return 0;
+    const std::string_view latex = text.substr(dollars, end - dollars);
+    if (latex.find_first_of("\\^_{") == latex.npos) return 0;
+    if (dollars == 2) return sign_at(text, end + 1) == '$' ? end + 2 : 0;
+    if (is_blank_sign(latex.front()) || is_blank_sign(latex.back()) || is_digit(sign_at(text, end + 1))) return 0;
+    return latex.contains(" | ") ? 0 : end + 1;
+}
+
+std::size_t autolink_size(std::string_view text) {
+    const std::size_t end = text.find_first_of("<> \t", 1);
+    if (sign_at(text, end) != '>' || !is_letter_or_digit(text[1])) return 0;
+    return text.substr(0, end).find_first_of(":@") == text.npos ? 0 : end + 1;
+}
+
+bool starts_with_address(std::string_view text) {
+    constexpr std::size_t longest_name = 256;
+    const std::string_view start = text.substr(0, longest_name);
+    const std::string_view word = start.substr(0, start.find_first_of(blank_signs));
+    const std::size_t dot = word.rfind('.');
+    return word.find_first_of("/#<") != word.npos || (dot != word.npos && is_letter(sign_at(word, dot + 1)));
+}
+
+}  // namespace quirebox::md

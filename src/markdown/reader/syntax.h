@@ -1,0 +1,39 @@
+// Tells what a line of Markdown, or a part of one, looks like before it is parsed.
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+
+namespace quirebox::md {
+
+/// Without the signs of the quotes and items that the line stands in. A date is no item.
+std::string_view content_of(std::string_view line);
+
+/// "2026. 3. 1.", which Markdown takes for three lists in one another.
+bool starts_with_date(std::string_view text);
+
+bool is_heading_line(std::string_view line);
+
+/// "|:-|-:|", perhaps in a quote or a list.
+bool is_delimiter_row(std::string_view line);
+
+/// Whether a line below a table is none of its rows.
+bool ends_table(std::string_view line);
+
+/// Up to the last one that is not empty. A bar in code ends no cell.
+std::size_t count_cells(std::string_view row);
+
+/// The label of the "[^label]" that the text begins with; empty without one.
+std::string_view note_label(std::string_view text);
+
+/// The size of the equation that the text begins with, dollars included; 0 for none. "$5 and $10" is none, and nor is
+/// what has no sign of LaTeX in it or runs into another cell.
+std::size_t equation_size(std::string_view text);
+
+/// The same for "<https://example.org/>" and "<kim@example.org>".
+std::size_t autolink_size(std::string_view text);
+
+/// Whether the first word of the text could name a page or a file.
+bool starts_with_address(std::string_view text);
+
+}  // namespace quirebox::md

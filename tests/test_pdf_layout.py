@@ -131,7 +131,9 @@ def test_headers_footers_and_numbers_hold_from_their_page_on():
 
 
 def test_master_page_and_page_border_lie_behind_the_text():
-    master = f'<masterPage {NAMESPACES} type="BOTH">{paragraphs(para("master", at=30000))}</masterPage>'
+    over_the_foot = table([cell("", height=62000)], [cell("foot")], textWrap="BEHIND_TEXT")
+    content = paragraphs(beside(over_the_foot), para("master", at=30000))
+    master = f'<masterPage {NAMESPACES} type="BOTH">{content}</masterPage>'
     border = element(
         "hp:pageBorderFill", element("hp:offset", **dict.fromkeys(SIDES, 2000)), type="BOTH", borderFillIDRef=1
     )
@@ -140,7 +142,8 @@ def test_master_page_and_page_border_lie_behind_the_text():
         header=styles(borders=[border_fill(1, "#FFFF00", "SOLID")]),
         entries={"Contents/masterpage0.xml": master},
     )
-    assert starts(data)["master"] == [(1, 0, 300), (2, 0, 300)]
+    found = starts(data)
+    assert found["master"] == [(1, 0, 300), (2, 0, 300)] and found["foot"] == [(1, 0, 620), (2, 0, 620)]
     assert colors(render(data)[0], (-30, 0), (-40, 0), (200, 200)) == ["black", "yellow", "yellow"]
 
 
@@ -172,6 +175,18 @@ def test_rows_and_columns_follow_from_the_cells():
     assert {word: found[word][1:] for word in places} == places
 
 
+@pytest.mark.parametrize(
+    "saved, tops", [(0, [10, 30, 80]), (11000, [30, 50, 100]), (17000, [70, 90, 160])], ids=["none", "lowest", "both"]
+)
+def test_rows_that_have_lost_their_lines_get_what_is_missing_of_the_saved_height(saved, tops):
+    def edited(height):
+        return cell('<hp:p id="0"><hp:run><hp:t>new</hp:t></hp:run></hp:p>', height=height)
+
+    rows = [edited(1000)], [cell("a")], [cell("b"), edited(5000)], [cell("c", height=1000)]
+    found = starts(document(beside(table(*rows, saved=saved))))
+    assert [found[word][2] for word in "abc"] == tops
+
+
 def numbered_rows(count, **attributes):
     head = [cell("head", header=1)]
     return table(
@@ -201,8 +216,18 @@ OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, 
             {"a": (1, 0, 0), "b": (2, 0, 0), "c": (3, 0, 0), "d": (3, 0, 100), "after": (3, 0, 120)},
         ),
         ([beside(table([cell("a", height=61000)], saved=61000)), para("after")], {"after": (2, 0, 0)}),
+        ([beside(table([cell("a", height=61000)], saved=60000)), para("after")], {"after": (2, 0, 0)}),
+        ([beside(table([cell("a", height=65000)], saved=65000)), para("after")], {"after": (3, 0, 0)}),
+        # The text of the last row is one point too low.
+        ([beside(table([cell("a", height=59100)], [cell("b", height=0)], saved=59100))], {"b": (2, 0, 0)}),
+        (
+            [beside(table([cell(beside(numbered_rows(7, saved=32000)), para("after", at=42000))]), at=25000)],
+            {"r2": (1, 0, 470), "r3": (2, 0, 20), "after": (2, 0, 420)},
+        ),
+        ([beside(table([cell(beside(numbered_rows(8)))]))], {"r4": (1, 0, 420), "r6": (2, 0, 120)}),
         # The table has pushed the line of its own paragraph down.
         ([para("x"), para("own", table([cell("in")]), at=3600)], {"in": (1, 0, 16), "own": (1, 0, 36)}),
+        ([para("x"), para("own", table([cell("in")], y=-1500), at=3600)], {"in": (1, 0, 16)}),
         ([beside(table([cell("a")]), at=500, shape=1)], {"a": (1, 0, 0)}),  # above the paragraph's space
         ([para("x"), para("own", numbered_rows(7), at=22000)], {"r0": (1, 0, 36), "own": (2, 0, 220)}),
         # Lines that begin at the top again, in a table that was not split: in columns, or saved by another program.

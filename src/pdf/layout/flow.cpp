@@ -139,7 +139,7 @@ bool Flow::is_in_the_way(const LineSeg& line) {
     // The rest of a table is at the top. A line that follows it is near its end, one that does not is at the top too.
     if (here.is_reached && !last_line_) return line.vertpos < std::min(bottom / 2, bottom - slack);
     if (line.vertpos + line.vertsize / 2.0 <= here.obstacle->y) return false;
-    return line.vertpos < bottom - slack && bottom + line.vertsize + slack > columns_.area(0).height - here.notes;
+    return line.vertpos < bottom - slack && bottom + line.vertsize + slack >= columns_.area(0).height - here.notes;
 }
 
 /// Goes on to the column that a line is in. `breaks` says that it is not the one at hand.

@@ -78,6 +78,7 @@ private:
     Rect saved_box(const Object& object, const ObjectPlacement& placement, const HwpxParaShape& shape,
                    double paragraph_top) const;
     std::size_t find_room(const Object& object, const ObjectPlacement& placement, Rect& box);
+    bool must_split(const Object& object, const Rect& box, std::size_t ahead);
     void split(Object& table, const ObjectPlacement& placement, Rect box, std::size_t ahead);
     double room_below(double top, std::size_t ahead);
     void put_object(Block&& piece, const ObjectPlacement& placement, const Rect& box, std::size_t ahead);

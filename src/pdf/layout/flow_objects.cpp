@@ -34,11 +34,7 @@ void Flow::place(const Piece& piece, const HwpxParaShape& shape, double paragrap
     Rect box = saved_box(*object, placement, shape, paragraph_top);
     const bool flows = !counts_from_page(placement.vert_rel_to) && wraps_text(placement);
     const std::size_t ahead = flows ? find_room(*object, placement, box) : 0;
-    // Footnotes can have cut a table that seems to fit. Its cells tell.
-    const double height = columns_.area(ahead).height;
-    if (height < endless && object->can_be_split() &&
-        box.height > room_below(box.y, ahead) + (object->has_split_cells() ? -height / 4 : slack))
-        split(*object, placement, box, ahead);
+    if (must_split(*object, box, ahead)) split(*object, placement, box, ahead);
     else put_object(object->take_all(), placement, box, ahead);
 }
 
@@ -61,6 +57,8 @@ Rect Flow::saved_box(const Object& object, const ObjectPlacement& placement, con
     if (counts_from_page(placement.vert_rel_to)) {
         const Rect down = page_box(placement.vert_rel_to);
         box.y = down.y + aligned(placement.vert_align, placement.vert_offset, down.height - box.height, false);
+    } else if (placement.flow_with_text && wraps_text(placement)) {
+        box.y = std::max(box.y, paragraph_top);  // the text above its paragraph does not give way
     }
     return box;
 }
@@ -84,16 +82,29 @@ std::size_t Flow::find_room(const Object& object, const ObjectPlacement& placeme
     }
 }
 
+/// No piece of a cell is higher than the body.
 double Flow::room_below(double top, std::size_t ahead) {
-    return columns_.area(ahead).height - column(ahead).notes - top;
+    return std::min(columns_.area(ahead).height, context_.body.height) - column(ahead).notes - top;
+}
+
+bool Flow::must_split(const Object& object, const Rect& box, std::size_t ahead) {
+    if (!object.can_be_split()) return false;
+    const double height = columns_.area(ahead).height, excess = box.height - room_below(box.y, ahead);
+    // Where a cell stands on its page is not known yet, and a table on a master page may cover the paper.
+    if (height == endless) return object.was_saved_in_pieces() || box.height > context_.paper.height + slack;
+    // Footnotes can have cut a table that seems to fit. Its cells tell.
+    if (object.has_split_cells()) return excess > -height / 4;
+    return excess > (object.was_saved_in_pieces() ? 0 : slack);
 }
 
 /// The saved height of a split table is mostly that of its first piece. It can also be that of all rows, or one that
-/// the table had at some earlier time, so it counts only where it ends near the foot of the column.
+/// the table had at some earlier time, so it counts only where it ends near the foot of the column, or in a cell.
 void Flow::split(Object& table, const ObjectPlacement& placement, Rect box, std::size_t ahead) {
     double room = room_below(box.y, ahead);
     const double left_over = room - table.saved_height();
-    if (left_over > -slack && left_over < columns_.area(ahead).height / 4) room = table.saved_height();
+    const double height = columns_.area(ahead).height;
+    if (left_over > -slack && (height < endless ? left_over < height / 4 : table.was_saved_in_pieces()))
+        room = table.saved_height();
     for (;; box.y = 0, room = room_below(0, ++ahead)) {
         check_page_count(ahead, context_.faults);
         Block piece = table.take(room);

@@ -35,6 +35,7 @@ public:
     bool can_be_split() const { return table_ && table_->can_be_split(); }
     /// Whether the saved lines say that it was.
     bool has_split_cells() const { return table_ && table_->has_split_cells(); }
+    bool was_saved_in_pieces() const { return table_ && table_->was_saved_in_pieces(); }
     /// Of a table, without a caption below it.
     double saved_height() const { return around_.top + table_->saved_height() + margin_.bottom; }
     /// The height of what must stay together at its top.

@@ -8,8 +8,11 @@
 namespace quirebox::pdf {
 namespace {
 
-/// By how much our sums may differ from the word processor's.
-constexpr double slack = 150;
+/// By how much our sums may differ from the word processor's: for whole rows, and for those that it has cut.
+constexpr double rounding = 10, slack = 150;
+
+/// One line of usual text with the margins of its cell.
+constexpr double lowest_row = 1282;
 
 /// One marked cell is enough to make the word processor repeat a row.
 std::size_t count_header_rows(const Table& table) {
@@ -35,6 +38,7 @@ TableLayout::TableLayout(const Table& table, Context& context)
     for (Cell& cell : cells_) ending_[cell.end_row - 1].push_back(&cell);
     find_column_edges();
     find_row_edges();
+    make_up_for_lost_lines();
 }
 
 void TableLayout::add_cells() {
@@ -89,6 +93,28 @@ void TableLayout::find_row_edges() {
     }
 }
 
+/// A paragraph that was edited has no saved lines, but the table still has the height that they gave it. What is
+/// missing of that goes to the rows of such paragraphs, to the lowest first.
+void TableLayout::make_up_for_lost_lines() {
+    const auto has_lost_lines = [&](std::size_t row) {
+        return std::ranges::any_of(ending_[row], [](const Cell* cell) {
+            return !std::ranges::all_of(cell->model->paragraphs, has_saved_lines);
+        });
+    };
+    if (saved_height() <= height()) return;
+    std::vector<double> heights, short_rows;
+    for (std::size_t row = 0; row < ending_.size(); ++row) {
+        heights.push_back(row_edges_[row + 1] - row_edges_[row]);
+        if (has_lost_lines(row)) short_rows.push_back(heights.back());
+    }
+    std::ranges::sort(short_rows);
+    double shared = saved_height() - height(), level = endless;
+    for (std::size_t i = 0; i < short_rows.size() && short_rows[i] < level; ++i)
+        level = (shared += short_rows[i]) / static_cast<double>(i + 1);
+    for (std::size_t row = 0; row < heights.size(); ++row)
+        row_edges_[row + 1] = row_edges_[row] + std::max(heights[row], has_lost_lines(row) ? level : 0);
+}
+
 bool TableLayout::has_split_cells() const {
     return std::ranges::any_of(cells_, [](const Cell& cell) { return cell.parts.size() > 1; });
 }
@@ -96,6 +122,8 @@ bool TableLayout::has_split_cells() const {
 double TableLayout::saved_height() const {
     return table_.layout_cache ? table_.layout_cache->saved_sz_height.value_or(HwpUnit()).value : 0;
 }
+
+bool TableLayout::was_saved_in_pieces() const { return saved_height() > 0 && saved_height() < height() - slack; }
 
 double TableLayout::least_piece() const {
     const std::size_t row = std::min(header_rows_, ending_.size() - 1);
@@ -158,19 +186,19 @@ TableLayout::Rows TableLayout::choose_rows(double room) {
             has_more |= cell->parts_left() > 1;
         }
         const double height = std::max(need, row_edges_[next_row_ + 1] - row_edges_[next_row_] - taken_of_row_);
-        if (!has_more && height <= free + slack) {
+        if (!has_more && height <= free + rounding) {
             rows.edges.push_back(top + height);
             continue;
         }
         const bool is_first = next_row_ == rows.first;
-        const bool fits_in_part = need <= free + slack && free > slack;
+        const bool fits_in_part = need <= free + (has_more ? slack : rounding) && free > slack;
         if (!is_first && !(fits_in_part && (has_more || table_.page_break == TablePageBreak::Cell))) break;
         const double taken = std::max({free, need, slack});
         rows.edges.push_back(top + taken);
         // Saved heights of rows that run over pages are a little off, and no page is begun for nothing but that. Nor is
-        // one for the empty end of a table that was saved as whole.
-        const bool is_whole_end = next_row_ + 1 == ending_.size() && saved_height() > this->height() - slack;
-        rows.is_last_cut = has_more || (taken_of_row_ == 0 && taken < height - slack && !is_whole_end);
+        // one for an empty end of the table that no line would fit into.
+        const double least_rest = next_row_ + 1 == ending_.size() ? lowest_row : slack;
+        rows.is_last_cut = has_more || (taken_of_row_ == 0 && height - taken > least_rest);
         if (rows.is_last_cut) taken_of_row_ += taken;
         else ++next_row_, taken_of_row_ = 0;
         break;

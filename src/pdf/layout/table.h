@@ -19,6 +19,8 @@ public:
     bool can_be_split() const { return table_.page_break != TablePageBreak::None && !cells_.empty(); }
     bool has_split_cells() const;
     double saved_height() const;
+    /// Whether the saved height is only that of a first piece.
+    bool was_saved_in_pieces() const;
     /// The header rows and the row below them, as far as its text reaches on its first page.
     double least_piece() const;
 
@@ -53,6 +55,7 @@ private:
     void add_cells();
     void find_column_edges();
     void find_row_edges();
+    void make_up_for_lost_lines();
     void keep_header();
     Rows choose_rows(double room);
     Rect box_of(const Rows& rows, std::size_t first_row, std::size_t end_row, std::uint32_t first_column,

@@ -75,6 +75,11 @@ def para(*contents, at=0, lines=None, shape=0, char=0, **attributes):
     return element("hp:p", run, saved, paraPrIDRef=shape, **attributes)
 
 
+def edited(text, **attributes):
+    """A paragraph that has lost its saved lines."""
+    return element("hp:p", element("hp:run", pieces(text), charPrIDRef=0), paraPrIDRef=0, **attributes)
+
+
 def control(name, *children, **attributes):
     return element("hp:ctrl", element(f"hp:{name}", *children, **attributes))
 

@@ -100,6 +100,7 @@ TWO_COLUMNS = control("colPr", colCount=2, sameSz=1, sameGap=2000)
         ([para("a", at=5000), para("b", at=3000)], (2, 0, 30)),
         ([para("a"), para("b")], (2, 0, 0)),
         ([para("a"), para("b", at=1600, pageBreak=1)], (2, 0, 16)),
+        ([para("a"), edited("c", pageBreak=1), para("b", at=1600)], (2, 0, 16)),
         ([para("a"), para("b", at=500, shape=1)], (2, 0, 5)),  # only its own space is above it
         ([para("a b", lines=[line(width=900), line(start=2, left=9000)])], (1, 90, 0)),
         ([para("a", TWO_COLUMNS), para("b")], (1, 210, 0)),
@@ -179,10 +180,8 @@ def test_rows_and_columns_follow_from_the_cells():
     "saved, tops", [(0, [10, 30, 80]), (11000, [30, 50, 100]), (17000, [70, 90, 160])], ids=["none", "lowest", "both"]
 )
 def test_rows_that_have_lost_their_lines_get_what_is_missing_of_the_saved_height(saved, tops):
-    def edited(height):
-        return cell('<hp:p id="0"><hp:run><hp:t>new</hp:t></hp:run></hp:p>', height=height)
-
-    rows = [edited(1000)], [cell("a")], [cell("b"), edited(5000)], [cell("c", height=1000)]
+    low, high = (cell(edited("new"), height=height) for height in (1000, 5000))
+    rows = [low], [cell("a")], [cell("b"), high], [cell("c", height=1000)]
     found = starts(document(beside(table(*rows, saved=saved))))
     assert [found[word][2] for word in "abc"] == tops
 

@@ -178,6 +178,8 @@ void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
     if (!has_saved_lines(paragraph)) {
         context_.work += Context::work_of_thing;
         context_.faults.report(RenderFault::MISSING_LAYOUT_CACHE, {}, "it is left out");
+        const Break forced = forced_break(paragraph, context_.styles.para_shape(paragraph.para_shape_id));
+        if (forced != Break::None) advance_to({}, forced);
         return;
     }
     ParagraphLines lines(paragraph, note_number, context_);

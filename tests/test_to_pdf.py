@@ -412,7 +412,7 @@ def test_damaged_documents_are_refused_or_rendered():
         )
     )
     rendered = 0
-    for seed in range(int(os.environ.get("QUIREBOX_DAMAGED_DOCUMENTS", 40))):
+    for seed in range(int(os.environ.get("QUIREBOX_DAMAGED_DOCUMENTS", 80))):
         chance = random.Random(seed)
         try:
             render(damage(chance.choice(documents), chance), degraded=True)

@@ -20,6 +20,14 @@ void require(bool holds, const char* what) {
     if (!holds) throw std::logic_error(what);
 }
 
+std::string try_writing(const std::function<ops::Output()>& operation) {
+    ops::Output written;
+    if (!accepts([&] { written = operation(); })) return {};
+    require(is_utf8(json_text(written.report)), "Python can take the report");
+    ops::to_json(ops::Bytes(written.file), true);
+    return std::move(written.file);
+}
+
 void try_package(ops::Bytes package) {
     Json report;
     if (!accepts([&] { report = ops::to_json(package, true); })) return;
@@ -34,12 +42,9 @@ void try_package(ops::Bytes package) {
     accepts([&] { ops::diff(package, package); });
     for (const std::string_view mode : {"styled", "lossy", "lossless"})
         accepts([&] { require(is_utf8(ops::to_md(package, mode).text), "Python can take the Markdown"); });
-    try_tree(json_text(*report.find("document")));
-}
-
-void try_tree(std::string_view tree) {
-    ops::Output written;
-    if (accepts([&] { written = ops::from_json(tree, {}); })) ops::to_json(ops::Bytes(written.file), true);
+    try_an_edit(package);
+    const std::string anew = try_writing([&] { return ops::from_json(json_text(*report.find("document")), package); });
+    try_an_edit(ops::Bytes(anew));
 }
 
 }  // namespace quirebox::fuzz

@@ -2,6 +2,8 @@
 // NAME_seeds of seeds.py yields.
 #pragma once
 
+#include <functional>
+#include <string>
 #include <string_view>
 
 #include "ops/error.h"
@@ -24,10 +26,13 @@ bool accepts(auto work) try {
 /// A finding unless it holds.
 void require(bool holds, const char* what);
 
-/// Asks all that can be asked about a package. If it can be read, it is written anew and read back.
+/// Gives the package that `operation` makes, which must be readable; nothing if it refuses.
+std::string try_writing(const std::function<ops::Output()>& operation);
+
+/// Asks all that can be asked about a package. If it can be read, it is written anew, and both are edited.
 void try_package(ops::Bytes package);
 
-/// If a package can be made from the JSON tree, it must be readable.
-void try_tree(std::string_view tree);
+/// All edits for each input would be slow, so the size of the package chooses one.
+void try_an_edit(ops::Bytes package);
 
 }  // namespace quirebox::fuzz

@@ -1,24 +1,30 @@
-"""seeds.py TARGET FOLDER writes what a fuzz target starts from: small documents, and those in QUIREBOX_SAMPLES."""
+"""seeds.py TARGET FOLDER writes what a fuzz target starts from: small documents, and excerpts of QUIREBOX_SAMPLES."""
 import io
 import json
 import sys
 import zipfile
+import zlib
+from collections import Counter
 from contextlib import suppress
 from pathlib import Path
+from xml.etree import ElementTree
 
+import olefile
 import pages
 from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
-from test_convert_hwp5 import HWP5_SAMPLES, section_streams
+from test_convert_hwp5 import CTRL_HEADER, HWP5_SAMPLES, section_streams
 from test_to_pdf import PICTURES
 
 import quirebox
 
-LARGEST = 100_000  # bytes; larger seeds cost more time than they find
+LARGEST = 32_768  # bytes; larger seeds cost more time than they find
+SECTION, HEADER = "Contents/section0.xml", "Contents/header.xml"
 SIZE = '<hp:sz width="9" height="9"/>'
 PARAGRAPHS = [
     paragraph("one<hp:tab/>two", lines='<hp:lineseg textpos="0"/><hp:lineseg textpos="3"/>'),
     paragraph(field("value", name="name"), field("link", kind="HYPERLINK", Path="a.kr"), field("a", kind="MEMO")),
     paragraph(table([cell("A", rows=2), "B"], [cell(paragraph(table(["C"])))], caption="caption")),
+    paragraph("□ (인)") + paragraph(table(["A", ""])) + paragraph("last"),
     paragraph(page_header("header"), f'<hp:container>{SIZE}{text_box("box")}</hp:container>'),
 ]
 SHAPES = "line rect ellipse polygon curve connectLine textart equation pic".split()
@@ -35,7 +41,33 @@ SMALL = [
     *(package(paragraph(f"<hp:{name}>{SHAPE}</hp:{name}>")) for name in SHAPES),
     package(paragraph('<hp:secPr masterPageCnt="1"/>', CHART), entries=OTHER_PARTS),
 ]
-DOCUMENTS = SMALL + [path.read_bytes() for path in SAMPLES]
+
+
+def first_two(items, kind):
+    """Of each kind."""
+    seen = Counter()
+    for item in items:
+        seen[kind(item)] += 1
+        if seen[kind(item)] <= 2:
+            yield item
+
+
+def excerpts():
+    """Packages of one paragraph of a sample, for each that shows an element which none before did."""
+    known = set()
+    for archive in map(zipfile.ZipFile, SAMPLES):
+        parts = {name: ElementTree.parse(archive.open(name)).getroot() for name in (SECTION, HEADER)}
+        for parent in parts[HEADER].iter():
+            parent[:] = list(first_two(parent, lambda child: child.tag))
+        for one in list(parts[SECTION]):
+            shown = {element.tag for element in one.iter()}
+            if not shown <= known and len(ElementTree.tostring(one, "utf-8")) < LARGEST / 2:
+                known |= shown
+                parts[SECTION][:] = [one]
+                yield package(entries={name: ElementTree.tostring(it, "utf-8") for name, it in parts.items()})
+
+
+DOCUMENTS = [*SMALL, *excerpts()]
 
 
 def package_seeds():
@@ -45,10 +77,10 @@ def package_seeds():
 
 
 def parts_seeds():
-    names = "Contents/section0.xml Contents/header.xml Contents/content.hpf Chart/chart1.xml Contents/masterpage0.xml"
+    names = SECTION, HEADER, "Contents/content.hpf", *OTHER_PARTS
     for document in DOCUMENTS:
         archive = zipfile.ZipFile(io.BytesIO(document))
-        yield b"\f".join(archive.read(name) if name in archive.namelist() else b"" for name in names.split())
+        yield b"\f".join(archive.read(name) if name in archive.namelist() else b"" for name in names)
 
 
 def tree_seeds():
@@ -59,16 +91,62 @@ def tree_seeds():
                 yield json.dumps(tree, ensure_ascii=False, separators=(",", ":")).encode()
 
 
+def request_seeds():
+    text = "a □ (인)\n\n| b | c |\n|-|-|\n| d | |\n\n**e** [f](http://g.kr)[^1]\n\n[^1]: h"
+    form = quirebox.convert_md(text)[0]
+    plan = quirebox.stamp_plan(form)
+    markers = [it | {"action": {"field": {"name": it["pattern"]}}} for it in plan["text"]]
+    label = {"at": {"row": 1, "col": 0}, "text": "d"}
+    cells = [{"table": 0, "at": [1, 1], "label": label, "action": {"field": {"name": "n", "hint": "h"}}}]
+    section = quirebox.export_section(form, section=0, styles=False)["section"]
+    section["section"]["paragraphs"][0]["runs"][0]["content"]["Text"] = "changed"
+    versioned = {"schema_version": 2, "source_sha256": "DIGEST", "text": markers, "cells": cells}
+    for request in (markers, versioned, section):
+        yield f"{json.dumps(request, ensure_ascii=False)}\f{text}".encode()
+
+
+def equation_seeds():
+    yield from (b"{a} over {b} + root 3 of x_i^2'", b"LEFT ( sum from a to b rm c RIGHT )", b'cases {a & "b" # vec c}')
+    yield from (Path(__file__).parents[1] / "src/markdown/equation/keywords.cpp").read_bytes().splitlines()
+
+
 def markdown_seeds():
+    yield b"---\ntitle: a\nauthor: 'b'\ndate: 2026-01-02\ntemplate: default\nkeywords: [c, d]\ne: {f: g}\n---\ne"
     yield b"# a\n\n> - [x] b[^1] $c_1$ &copy; ![d](e)\n\n[^1]: `f`\n\ng|h\n-|-"
     for document in DOCUMENTS:
         yield quirebox.to_md(document, mode="lossless")[0].encode()
 
 
+def compound_seeds():
+    yield from (path.read_bytes() for path in HWP5_SAMPLES)
+
+
+def records(stream):
+    """The tag, level and bytes of each."""
+    while stream:
+        header, long_size = (int.from_bytes(stream[place : place + 4], "little") for place in (0, 4))
+        end = 4 + (header >> 20) if header >> 20 < 0xFFF else 8 + long_size
+        yield header & 0x3FF, header >> 10 & 0x3FF, stream[:end]
+        stream = stream[end:]
+
+
 def hwp5_seeds():
+    """As with the excerpts of packages: few styles, and the paragraphs that show a new kind of record or control."""
+    known = set()
     for path in HWP5_SAMPLES:
-        yield path.read_bytes()
-        yield from section_streams(path)
+        file = olefile.OleFileIO(str(path))
+        info, summary = (file.openstream(name).read() for name in ("DocInfo", "\5HwpSummaryInformation"))
+        info = zlib.decompress(info, -15) if file.openstream("FileHeader").read()[36] & 1 else info
+        styles = b"".join(data for _, _, data in first_two(records(info), lambda record: record[0]))
+        paragraphs = []
+        for tag, level, data in records(section_streams(path)[0]):
+            if level == 0:
+                paragraphs.append([])
+            paragraphs[-1].append((data[4:8] if tag == CTRL_HEADER else tag, data))
+        for kinds, data in (zip(*it) for it in paragraphs):
+            if not known.issuperset(kinds):
+                known.update(kinds)
+                yield b"\f\f\f\f".join([b"".join(data), styles, summary])
 
 
 def layout_seeds():
@@ -81,7 +159,7 @@ def layout_seeds():
         *DOCUMENTS[len(SMALL) :],
     ]:
         archive = zipfile.ZipFile(io.BytesIO(document))
-        yield archive.read("Contents/section0.xml") + b"\f" + archive.read("Contents/header.xml")
+        yield archive.read(SECTION) + b"\f" + archive.read(HEADER)
 
 
 def bitmap_seeds():

@@ -74,8 +74,8 @@ constexpr ops::Output (*edits[])(ops::Bytes) = {
 
 }  // namespace
 
-void try_an_edit(ops::Bytes package) {
-    try_writing([&] { return edits[package.size() % std::size(edits)](package); });
+void try_an_edit(ops::Bytes package, std::size_t choice) {
+    try_writing([&] { return edits[choice % std::size(edits)](package); });
 }
 
 }  // namespace quirebox::fuzz

@@ -42,9 +42,9 @@ void try_package(ops::Bytes package) {
     accepts([&] { ops::diff(package, package); });
     for (const std::string_view mode : {"styled", "lossy", "lossless"})
         accepts([&] { require(is_utf8(ops::to_md(package, mode).text), "Python can take the Markdown"); });
-    try_an_edit(package);
+    try_an_edit(package, package.size());
     const std::string anew = try_writing([&] { return ops::from_json(json_text(*report.find("document")), package); });
-    try_an_edit(ops::Bytes(anew));
+    try_an_edit(ops::Bytes(anew), package.size());  // which the checked edits take
 }
 
 }  // namespace quirebox::fuzz

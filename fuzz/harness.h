@@ -32,7 +32,7 @@ std::string try_writing(const std::function<ops::Output()>& operation);
 /// Asks all that can be asked about a package. If it can be read, it is written anew, and both are edited.
 void try_package(ops::Bytes package);
 
-/// All edits for each input would be slow, so the size of the package chooses one.
-void try_an_edit(ops::Bytes package);
+/// All edits for each input would be slow, so any number chooses one.
+void try_an_edit(ops::Bytes package, std::size_t choice);
 
 }  // namespace quirebox::fuzz

@@ -18,13 +18,14 @@ from test_to_pdf import PICTURES
 import quirebox
 
 LARGEST = 32_768  # bytes; larger seeds cost more time than they find
+EDITS = 10  # in edits.cpp; the size of a package chooses one
 SECTION, HEADER = "Contents/section0.xml", "Contents/header.xml"
 SIZE = '<hp:sz width="9" height="9"/>'
 PARAGRAPHS = [
     paragraph("one<hp:tab/>two", lines='<hp:lineseg textpos="0"/><hp:lineseg textpos="3"/>'),
     paragraph(field("value", name="name"), field("link", kind="HYPERLINK", Path="a.kr"), field("a", kind="MEMO")),
     paragraph(table([cell("A", rows=2), "B"], [cell(paragraph(table(["C"])))], caption="caption")),
-    paragraph("□ (인)") + paragraph(table(["A", ""])) + paragraph("last"),
+    paragraph("□ (인)", table(["A", ""])),
     paragraph(page_header("header"), f'<hp:container>{SIZE}{text_box("box")}</hp:container>'),
 ]
 SHAPES = "line rect ellipse polygon curve connectLine textart equation pic".split()
@@ -37,7 +38,7 @@ OTHER_PARTS = {
 }
 CHART = f'<hp:switch><hp:case><hp:chart chartIDRef="Chart/chart1.xml">{SIZE}</hp:chart></hp:case></hp:switch>'
 SMALL = [
-    *(package(text) for text in PARAGRAPHS),
+    *(package(paragraph("first") + text + paragraph("last")) for text in PARAGRAPHS),  # so that one can be deleted
     *(package(paragraph(f"<hp:{name}>{SHAPE}</hp:{name}>")) for name in SHAPES),
     package(paragraph('<hp:secPr masterPageCnt="1"/>', CHART), entries=OTHER_PARTS),
 ]
@@ -80,7 +81,9 @@ def parts_seeds():
     names = SECTION, HEADER, "Contents/content.hpf", *OTHER_PARTS
     for document in DOCUMENTS:
         archive = zipfile.ZipFile(io.BytesIO(document))
-        yield b"\f".join(archive.read(name) if name in archive.namelist() else b"" for name in names)
+        parts = b"\f".join(archive.read(name) if name in archive.namelist() else b"" for name in names)
+        for padding in range(EDITS if document in SMALL[: len(PARAGRAPHS)] else 1):
+            yield parts.replace(b"\f", b" " * padding + b"\f", 1)
 
 
 def tree_seeds():

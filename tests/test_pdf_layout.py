@@ -36,6 +36,7 @@ def test_alignment(align, text, expected):
         ('가<hp:tab width="9000" leader="3" type="1"/>ab', char_shape(), WIDTH, 110),
         ("가 나 다 라 마 ab", char_shape(), 8000, 80),  # too long: the blanks give way
         ("가나다라마바사아 ab", char_shape(), 7000, 70),  # and then the letters
+        ("가나다라마바사아 " * 20 + "ab", char_shape(), 7000, 70),  # and at last all of it
     ],
 )
 def test_widths(text, shape, width, right):

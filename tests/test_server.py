@@ -1,16 +1,22 @@
 """What a server asks of every function: that it does not end the process, beside other threads and with little room."""
 import ctypes
+import io
 import multiprocessing
 import os
 import resource
+import signal
+import sys
 import threading
+import zipfile
 from concurrent.futures import ThreadPoolExecutor
 from contextlib import suppress
 from pathlib import Path
 
+import pages
 import pytest
-from packages import cell, field, package, paragraph, sublist, table, text_box
+from packages import HWP5_SAMPLES, cell, field, package, paragraph, sublist, table, text_box
 from test_hostile import ALL_QUERIES, FORM
+from test_to_pdf import PICTURES, SQUARE
 
 import quirebox
 from quirebox import QuireboxError
@@ -47,15 +53,56 @@ def in_thread(work, *arguments):
 # ---- The environment
 
 
-def call_without_environment():
+def take_environment_away():
     ctypes.c_void_p.in_dll(ctypes.CDLL(None), "environ").value = 1  # fatal to all who look
+
+
+def call_without_environment():
+    files = [path.read_bytes() for path in HWP5_SAMPLES if "version-3" not in path.name]
+    take_environment_away()
     call_all(FORM)
+    for file in files:
+        quirebox.convert_hwp5(file, carry_layout_cache=True)
     os._exit(0)
 
 
 def test_no_function_reads_the_environment():
     """Another thread may be changing it. Whoever asks the C library for the time zone reads it, too."""
     assert survives(call_without_environment)
+
+
+def render_without_environment():
+    files = {f"BinData/{number}.bin": file for number, file in enumerate(PICTURES.values())}
+    last_page = pages.para("a 가 漢", *(pages.picture(number, SQUARE) for number in range(len(files))))
+    header = pages.styles(chars=[pages.char_shape("<hh:bold/><hh:italic/>")])
+    # The empty paragraphs take long enough to read for the other thread to wake up.
+    data = pages.document(*(pages.para("", at=at) for at in range(20_000)), last_page, header=header, entries=files)
+    sys.setswitchinterval(100)  # it runs only when this one lets go of the lock
+    with ThreadPoolExecutor(1) as other:
+        other.submit(int).result()
+        taken = other.submit(take_environment_away)
+        quirebox.to_pdf(data, font_dirs=[pages.NANUM], discovery="platform", degraded=True)
+        os._exit(not taken.done())
+
+
+def test_to_pdf_reads_the_environment_only_with_the_interpreter_lock():
+    assert survives(render_without_environment)
+
+
+# ---- Threads
+
+
+def render_side_by_side():
+    """In so many sizes that Cairo's caches overflow."""
+    signal.alarm(60)
+    header = pages.styles(chars=[pages.char_shape(id=size, height=100 + size) for size in range(400)])
+    data = pages.document(*(pages.para("가a", char=size, at=size) for size in range(400)), header=header)
+    with ThreadPoolExecutor(8) as threads:
+        assert len(set(threads.map(lambda _: pages.render(data)[0], range(100)))) == 1
+
+
+def test_renders_do_not_wait_for_each_other_for_ever():
+    assert survives(render_side_by_side)
 
 
 # ---- The stack
@@ -97,12 +144,23 @@ def nestings(level):
     raise AssertionError("no depth is refused")
 
 
+def render_with_lines(document):
+    """to_pdf goes no deeper than the saved lines do."""
+    section = zipfile.ZipFile(io.BytesIO(document)).read("Contents/section0.xml").decode()
+    section = section.replace("</hp:p>", pages.element("hp:linesegarray", pages.line()) + "</hp:p>")
+    try:
+        pages.render(package("", header=pages.styles(), entries={"Contents/section0.xml": section}))
+    except QuireboxError as error:
+        assert error.code != "PDF_RENDER_FAILED"
+
+
 def call_on_small_stack():
     threading.stack_size(256 * 1024)
     for name, level in LEVELS.items():
         print(name, flush=True)  # the last that is named is the one that failed
         for document in nestings(level):
             in_thread(call_all, document)
+            in_thread(render_with_lines, document)
 
 
 @without_sanitizers

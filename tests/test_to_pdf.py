@@ -191,6 +191,9 @@ def test_what_a_font_lacks_is_made_or_taken_from_another():
     check_degrades(in_font("NanumGothic", "<hh:italic/>"), "FONT_STYLE_UNAVAILABLE")
     rare = in_font("NanumSquare", text="가 ® \U00013000")
     check_degrades(rare, "GLYPHS_UNAVAILABLE", "GLYPHS_UNAVAILABLE")
+    check_degrades(in_font("NanumMyeongjo", text="漢字"), "GLYPHS_UNAVAILABLE")
+    check_degrades(in_font("NanumMyeongjo", text="a\u0335"), "GLYPHS_UNAVAILABLE")  # a mark stays with its letter
+    check_degrades(document(para("a"), header=styles().replace('font id="0"', 'font id="1"')), "FONT_UNRESOLVED")
     assert embedded(rare) == {"NanumSquareR", "NanumBarunGothic"} and "®" in words(rare, degraded=True)
 
 
@@ -213,6 +216,47 @@ def test_odd_fonts(tmp_path, files, looks, code):
     for name, make in files.items():
         (tmp_path / name).write_bytes(make())
     check_degrades(in_font("NanumSquare", looks), code, font_dirs=[tmp_path])
+
+
+# Fonts "Bar", whose "a" is a bar of 0.2 em. In the variable one it grows to 0.8 em in bold.
+CFF_FONT = base64.b64decode(
+    "T1RUTwAHAEAAAgAwQ0ZGIBeYZFsAAAE4AAAARGNtYXAADAC0AAABBAAAADRoZWFkLoknHgAAAHwAAAA2aGhlYQPqBkIAAAC0AAAAJGhtdHgD6AAA"
+    "AAABfAAAAAZtYXhwAAJQAAAAANgAAAAGbmFtZQCICNoAAADgAAAAJAABAAAAAQAACY20JV8PPPUAAwPoAAAAAOdVcY8AAAAA51VxjwAAAAAAyAMg"
+    "AAAAAwACAAAAAAAAAAEAAAMg/zgAAAPoAAADIADIAAEAAAAAAAAAAAAAAAAAAAABAABQAAACAAAAAAACAB4AAwABBAkAAQAGAAAAAwABBAkABgAG"
+    "AAAAQgBhAHIAAAACAAAAAwAAABQAAwABAAAAFAAEACAAAAAEAAQAAQAAAGH//wAAAGH///+gAAEAAAAAAQAEAQABAQEEQmFyAAEBAQ+Li/dc+bQF"
+    "rg+LzxKxEQAAAAAAAEIAAgEBDRn6fIsW+bT3XP20Bw76fIsW+bT3XP20Bw4D6AAAAAAAAA=="
+)
+VARIABLE_FONT = base64.b64decode(
+    "AAEAAAAKAIAAAwAgY21hcAAMALQAAAEwAAAANGZ2YXJ9VWmSAAAB3AAAACRnbHlmrl+zvgAAAWwAAAAwZ3Zhcl+cWcIAAAIAAAAALmhlYWQuiSce"
+    "AAAArAAAADZoaGVhA+oGQgAAAOQAAAAkaG10eAPoAAAAAAEoAAAABmxvY2EAGAAMAAABZAAAAAZtYXhwAAQABgAAAQgAAAAgbmFtZbZKGzgAAAGc"
+    "AAAAPwABAAAAAQAApzD9Wl8PPPUAAwPoAAAAAOdVcY8AAAAA51VxjwAAAAAAyAMgAAAAAwACAAAAAAAAAAEAAAMg/zgAAAPoAAADIADIAAEAAAAA"
+    "AAAAAAAAAAAAAAABAAEAAAACAAQAAQAAAAAAAgAAAAAAAAAAAAAAAAAAAAAD6AAAAAAAAAAAAAIAAAADAAAAFAADAAEAAAAUAAQAIAAAAAQABAAB"
+    "AAAAYf//AAAAYf///6AAAQAAAAAAAAAMABgAAAABAAAAAADIAyAAAwAAMREzEcgDIPzgAAABAAAAAADIAyAAAwAAMREzEcgDIPzgAAAAAAQANgAB"
+    "AAAAAAEAAAEAAAADAAEECQABAAYAAQADAAEECQAGAAYAAQADAAEECQEAAAIAB1cAQgBhAHIAVwAAAQAAABAAAgABABQAAAAId2dodAGQAAABkAAA"
+    "ArwAAAAAAQAAAQAAAAEAAAAAABoAAgAAAAAAGgAAAAAACoABAAoACIAAQAAAgUECWAJYg4cAAAA="
+)
+
+
+@pytest.mark.parametrize(
+    "font, looks, beside",
+    [(CFF_FONT, "", "white"), (VARIABLE_FONT, "", "white"), (VARIABLE_FONT, "<hh:bold/>", "black")],
+    ids=["CFF", "variable", "variable in bold"],
+)
+def test_kinds_of_outlines(tmp_path, font, looks, beside):
+    (tmp_path / "a.otf").write_bytes(font)
+    pdf, _ = render(in_font("Bar", looks, text="a"), font_dirs=[tmp_path])
+    assert colors(pdf, (1, 4), (6, 4)) == ["black", beside]
+
+
+def test_a_damaged_font_is_drawn_as_far_as_it_goes_or_passed_over(tmp_path, capfd):
+    data = in_font("Bar", text="a")
+    for place in range(len(CFF_FONT)):
+        (tmp_path / "a.otf").write_bytes(CFF_FONT[:place] + b"\x0a" + CFF_FONT[place + 1 :])  # calls a subroutine
+        try:
+            render(data, font_dirs=[tmp_path], degraded=True)
+        except QuireboxError as error:
+            assert error.details["code"] == "FONT_UNRESOLVED", place
+    assert capfd.readouterr() == ("", "")
 
 
 def test_font_folders(tmp_path, monkeypatch):
@@ -438,7 +482,7 @@ def test_calls_hold_on_a_small_stack_and_do_not_grow_the_process():
         threading.Thread(target=lambda: (peak_after(5), peak_after(150))).start()"""
     run = subprocess.run([sys.executable, "-c", script], input=document(deep), capture_output=True, check=True)
     first, later = map(int, run.stdout.split())
-    assert later - first < 100_000  # kilobytes; Cairo keeps the last fonts, but not their files of 2 MB each
+    assert later - first < 5000  # kilobytes
 
 
 # ---- Real documents

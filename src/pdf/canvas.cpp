@@ -142,16 +142,39 @@ void stroke(cairo_t* cairo, const Pen& pen) {
     cairo_stroke(cairo);
 }
 
-void show(cairo_t* cairo, const Figure& figure) {
+/// Straight, once there is no time left for it.
+Path wave(const Path& line, double bend_length, double& ornaments_left) {
+    constexpr double most_bends = 400;
+    const Point from = line.points.front(), way = line.points.back() - from;
+    const int bends = static_cast<int>(std::clamp(way.length() / bend_length, 1.0, most_bends));
+    if ((ornaments_left -= bends) < 0) return line;
+    const Point step = way * (1.0 / bends);
+    Path path;
+    path.line_to(from);
+    for (int bend = 0; bend < bends; ++bend) {
+        const Point start = from + step * bend, swing = step.across() * (bend % 2 ? 0.45 : -0.45);
+        path.curve_to(start + step * 0.35 + swing, start + step * 0.65 + swing, start + step);
+    }
+    return path;
+}
+
+void show(cairo_t* cairo, const Figure& figure, double& ornaments_left) {
     std::visit([&](const auto& paint) { fill(cairo, figure.path, paint); }, figure.paint);
     if (!figure.pen) return;
-    trace(cairo, figure.path);
+    if (figure.pen->bend > 0) trace(cairo, wave(figure.path, figure.pen->bend, ornaments_left));
+    else trace(cairo, figure.path);
     stroke(cairo, *figure.pen);
 }
 
 // ---- Texts
 
-void show(cairo_t* cairo, const Text& text) {
+void show(cairo_t* cairo, const Text& text, double& ornaments_left) {
+    constexpr std::size_t curves_of_glyph = 20;
+    Text::Ink ink = text.ink;
+    if (ink != Text::Ink::Solid && (ornaments_left -= curves_of_glyph * text.glyphs.size()) < 0) {
+        if (ink == Text::Ink::Shadow) return;
+        ink = Text::Ink::Solid;
+    }
     if (!std::ranges::all_of(text.glyphs, is_near, &Text::Glyph::at)) return;
     std::vector<cairo_glyph_t> glyphs;
     std::vector<cairo_text_cluster_t> clusters;
@@ -162,13 +185,13 @@ void show(cairo_t* cairo, const Text& text) {
     const int count = static_cast<int>(glyphs.size());
 
     text.face->select(cairo, text.em);
-    set_color(cairo, text.ink == Text::Ink::Hollow ? Color::from_rgb(255, 255, 255) : text.color);
-    if (text.ink != Text::Ink::Shadow)
+    set_color(cairo, ink == Text::Ink::Hollow ? Color::from_rgb(255, 255, 255) : text.color);
+    if (ink != Text::Ink::Shadow)
         cairo_show_text_glyphs(cairo, text.characters.data(), static_cast<int>(text.characters.size()), glyphs.data(),
                                count, clusters.data(), static_cast<int>(clusters.size()), {});
-    if (text.ink == Text::Ink::Solid) return;
+    if (ink == Text::Ink::Solid) return;
     cairo_glyph_path(cairo, glyphs.data(), count);
-    if (text.ink == Text::Ink::Shadow) cairo_fill(cairo);
+    if (ink == Text::Ink::Shadow) cairo_fill(cairo);
     else stroke(cairo, {text.color, text.em.y / 50});
 }
 
@@ -179,7 +202,15 @@ Canvas::Canvas() : surface_(cairo_pdf_surface_create_for_stream(append_bytes, &f
     cairo_pdf_surface_set_metadata(surface_.get(), CAIRO_PDF_METADATA_CREATE_DATE, "2000-01-01T00:00:00Z");
 }
 
+Canvas::~Canvas() {
+    if (!holds_fonts_) return;
+    const auto lock = Face::lock_cache();
+    surface_.reset();
+}
+
 void Canvas::draw(const Page& page) {
+    const auto lock = Face::lock_cache();
+    holds_fonts_ = true;
     cairo_pdf_surface_set_size(surface_.get(), page.size.x * points_per_unit, page.size.y * points_per_unit);
     const Context cairo(cairo_create(surface_.get()));
     for (const Mark& mark : page.marks) {
@@ -187,13 +218,14 @@ void Canvas::draw(const Page& page) {
         const auto [x, y, origin] = mark.place.then({{points_per_unit, 0}, {0, points_per_unit}});
         const cairo_matrix_t place{x.x, x.y, y.x, y.y, origin.x, origin.y};
         cairo_set_matrix(cairo.get(), &place);
-        std::visit([&](const auto& content) { show(cairo.get(), content); }, mark.content);
+        std::visit([&](const auto& content) { show(cairo.get(), content, ornaments_left_); }, mark.content);
     }
     cairo_show_page(cairo.get());
     check(cairo_status(cairo.get()));
 }
 
 std::string Canvas::finish() {
+    const auto lock = Face::lock_cache();
     cairo_surface_finish(surface_.get());
     check(cairo_surface_status(surface_.get()));
     return std::move(file_);

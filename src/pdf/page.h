@@ -65,6 +65,7 @@ struct Pen {
     Color color;
     double width = 0;
     std::span<const double> dashes;  ///< and the gaps between them, in widths
+    double bend = 0;                 ///< its length, if a straight path is to be drawn as a wave
 };
 
 // Paints are laid over the box around the path that they fill.

@@ -33,9 +33,10 @@ Rendered Renderer::render(const HwpxDecoded& package) && {
     Faults faults(tolerance_);
     Fonts fonts(find_fonts(folders_), faults);
     Gallery gallery(package.style_store, package.images, jpeg_, faults);
+    const std::unique_ptr canvas = std::move(canvas_);  // to end before its fonts, also on a fault
     const std::size_t pages = lay_out_pages(package.document, package.style_store, fonts, gallery, faults,
-                                            [&](const Page& page) { canvas_.draw(page); });
-    return {canvas_.finish(), pages, std::move(faults.warnings)};
+                                            [&](const Page& page) { canvas->draw(page); });
+    return {canvas->finish(), pages, std::move(faults.warnings)};
 }
 
 }  // namespace quirebox::pdf

@@ -48,7 +48,7 @@ private:
     Tolerance tolerance_;
     std::vector<FontFolder> folders_;
     JpegReader jpeg_;
-    Canvas canvas_;
+    std::unique_ptr<Canvas> canvas_ = std::make_unique<Canvas>();
 };
 
 }  // namespace pdf

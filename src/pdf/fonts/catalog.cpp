@@ -3,6 +3,8 @@
 #include <hb-ot.h>
 
 #include <algorithm>
+#include <bit>
+#include <cstring>
 #include <set>
 
 #include "foundation/file.h"
@@ -37,15 +39,20 @@ public:
             records_ = read(start + std::uint64_t{12}, record_size * number_at(head, 4, 2));
     }
 
+    /// Empty when there is none, like its content.
+    FontTable find(std::string_view tag) const {
+        for (std::string_view rest = records_; !rest.empty(); rest.remove_prefix(record_size))
+            if (rest.starts_with(tag)) return {number_at(rest, 4, 4), number_at(rest, 8, 4), number_at(rest, 12, 4)};
+        return {};
+    }
     /// Whether the font has this table, and the file all of it.
     bool has(std::string_view tag) const {
-        const std::string_view found = record(tag);
-        return !found.empty() && std::uint64_t{number_at(found, 8, 4)} + number_at(found, 12, 4) <= file_.size();
+        const FontTable found = find(tag);
+        return found.size > 0 && std::uint64_t{found.offset} + found.size <= file_.size();
     }
-    /// Empty when there is none.
     std::string table(std::string_view tag) const {
-        const std::string_view found = record(tag);
-        return read(number_at(found, 8, 4), number_at(found, 12, 4));
+        const FontTable found = find(tag);
+        return read(found.offset, found.size);
     }
     /// For HarfBuzz to make sense of.
     Tables tables(std::initializer_list<const char*> tags) const {
@@ -64,11 +71,6 @@ private:
 
     std::string read(std::uint64_t offset, std::uint64_t size) const {
         return size > table_size_limit ? "" : file_.read(offset, size).value_or("");
-    }
-    std::string_view record(std::string_view tag) const {
-        for (std::string_view rest = records_; !rest.empty(); rest.remove_prefix(record_size))
-            if (rest.starts_with(tag)) return rest.substr(0, record_size);
-        return {};
     }
 
     const File& file_;
@@ -114,6 +116,7 @@ std::optional<FontEntry> describe_font(const File& file, const fs::path& path, u
     const Tables face = font.tables({"name", "fvar"});
     read_names(face.get(), entry);
     read_style(font, entry);
+    entry.delicate_tables = {font.find("CFF "), font.find("cmap")};
     if (hb_ot_var_axis_info_t axis; hb_ot_var_find_axis_info(face.get(), HB_OT_TAG_VAR_AXIS_WEIGHT, &axis))
         entry.weights = {axis.min_value, axis.max_value};
     if (entry.names.empty()) return {};
@@ -164,6 +167,20 @@ struct FontSearch {
 };
 
 }  // namespace
+
+bool is_intact(const FontEntry& entry, std::string_view file) {
+    return std::ranges::all_of(entry.delicate_tables, [&](const FontTable& table) {
+        const std::string_view bytes = file.substr(std::min<std::size_t>(table.offset, file.size()), table.size);
+        std::uint32_t sum = 0;
+        for (std::size_t at = 0; at < bytes.size(); at += sizeof sum) {
+            std::uint32_t word = 0;
+            if (bytes.size() - at >= sizeof word) std::memcpy(&word, &bytes[at], sizeof word);
+            else std::memcpy(&word, &bytes[at], bytes.size() - at);
+            sum += std::byteswap(word);
+        }
+        return sum == table.checksum;
+    });
+}
 
 std::string plain_font_name(std::string_view name) {
     std::string plain = lower_case(name);

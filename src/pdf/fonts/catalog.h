@@ -3,6 +3,7 @@
 
 #include <hb.h>
 
+#include <array>
 #include <cstdint>
 #include <filesystem>
 #include <optional>
@@ -17,6 +18,11 @@ namespace quirebox::pdf {
 /// Larger files are no fonts that we look at.
 inline constexpr std::uint64_t font_size_limit = 256 << 20;
 
+/// What the directory of a font says of a table.
+struct FontTable {
+    std::uint32_t checksum = 0, offset = 0, size = 0;
+};
+
 /// One font of a file.
 struct FontEntry {
     std::filesystem::path path;
@@ -28,7 +34,12 @@ struct FontEntry {
     int width = 5;  ///< from 1 to 9
     bool is_italic = false, is_serif = false, has_hangul = false, may_be_embedded = true;
     std::optional<std::pair<float, float>> weights;  ///< from and to, of a variable font
+    std::array<FontTable, 2> delicate_tables;        ///< see `is_intact`
 };
+
+/// Whether the tables that Cairo cannot take damaged have their checksums: in those of CFF outlines it runs into
+/// assertions and wild addresses.
+bool is_intact(const FontEntry& entry, std::string_view file);
 
 /// Without blanks and case.
 std::string plain_font_name(std::string_view name);

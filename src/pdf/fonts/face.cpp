@@ -1,20 +1,21 @@
 #include "pdf/fonts/face.h"
 
 #include <cairo-ft.h>
+#include <hb-ot.h>
 
 #include <cstdlib>
 #include <span>
 
 #include FT_MODULE_H
+#include FT_MULTIPLE_MASTERS_H
 
 namespace quirebox::pdf {
 namespace {
 
 constexpr int units_per_em = 1 << 14;
 
-/// FreeType's side of a face. Cairo keeps fonts in a cache after the call and may drop them on another thread, so this
-/// belongs to Cairo's face. That cache holds hundreds, so the bytes of the file do not: they are read through a
-/// stream, and go with the call.
+/// FreeType's side of a face. Cairo may keep fonts after the call and drop them on another thread, so this belongs to
+/// Cairo's face. The bytes of the file do not: they are read through a stream, and go with the call.
 class Outlines {
 public:
     explicit Outlines(const std::shared_ptr<const std::string>& file) : file_(file) {
@@ -28,13 +29,26 @@ public:
     Outlines(const Outlines&) = delete;
     ~Outlines() { FT_Done_Library(library_); }
 
-    FT_Face open(unsigned index) {
+    FT_Face open(unsigned index, std::optional<int> weight) {
         const FT_Open_Args source{.flags = FT_OPEN_STREAM, .stream = &stream_};
         FT_Face face = nullptr;
-        return FT_Open_Face(library_, &source, index, &face) == 0 ? face : nullptr;
+        if (FT_Open_Face(library_, &source, index, &face) != 0) return nullptr;
+        if (weight) set_weight(face, *weight);
+        return face;
     }
 
 private:
+    /// Variations that are given to Cairo as options do not reach the font in a PDF.
+    void set_weight(FT_Face face, int weight) const {
+        FT_MM_Var* variation = nullptr;
+        if (FT_Get_MM_Var(face, &variation) != 0) return;
+        std::vector<FT_Fixed> values;
+        for (const FT_Var_Axis& axis : std::span(variation->axis, variation->num_axis))
+            values.push_back(axis.tag == HB_OT_TAG_VAR_AXIS_WEIGHT ? weight << 16 : axis.def);
+        FT_Set_Var_Design_Coordinates(face, variation->num_axis, values.data());
+        FT_Done_MM_Var(library_, variation);
+    }
+
     /// Without a count it is a seek, for which 0 says that it succeeded.
     static unsigned long read(FT_Stream stream, unsigned long offset, unsigned char* bytes, unsigned long count) {
         const auto file = static_cast<Outlines*>(stream->descriptor.pointer)->file_.lock();
@@ -54,11 +68,14 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Face> Face::open(std::shared_ptr<const std::string> file, unsigned index, const FaceStyle& style) {
+std::unique_ptr<Face> Face::open(std::shared_ptr<const std::string> file, const FontEntry& entry,
+                                 const FaceStyle& style) {
     static constexpr cairo_user_data_key_t key{};
     auto outlines = std::make_unique<Outlines>(file);
-    const FT_Face opened = outlines->open(index);
+    const FT_Face opened = outlines->open(entry.index, style.weight);
     if (!opened) return {};
+    // Cairo then leaves the tables alone, and makes a font of the outlines that FreeType gives it.
+    if (!is_intact(entry, *file)) opened->face_flags &= ~FT_FACE_FLAG_SFNT;
 
     auto face = std::make_unique<Face>();
     face->outlines_.reset(cairo_ft_font_face_create_for_ft_face(opened, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP));
@@ -72,14 +89,13 @@ std::unique_ptr<Face> Face::open(std::shared_ptr<const std::string> file, unsign
 
     const Handle<hb_blob_t, hb_blob_destroy> bytes(
         hb_blob_create(file->data(), static_cast<unsigned>(file->size()), HB_MEMORY_MODE_READONLY, {}, {}));
-    const Handle<hb_face_t, hb_face_destroy> tables(hb_face_create(bytes.get(), index));
+    const Handle<hb_face_t, hb_face_destroy> tables(hb_face_create(bytes.get(), entry.index));
     face->file_ = std::move(file);
     face->shaper_.reset(hb_font_create(tables.get()));
     hb_font_set_scale(face->shaper_.get(), units_per_em, units_per_em);
     if (style.weight) {
-        const hb_variation_t weight{HB_TAG('w', 'g', 'h', 't'), static_cast<float>(*style.weight)};
+        const hb_variation_t weight{HB_OT_TAG_VAR_AXIS_WEIGHT, static_cast<float>(*style.weight)};
         hb_font_set_variations(face->shaper_.get(), &weight, 1);
-        cairo_font_options_set_variations(face->options_.get(), ("wght=" + std::to_string(*style.weight)).c_str());
     }
     return face;
 }
@@ -88,7 +104,22 @@ void Face::prepare_libraries() {
     constexpr std::string_view least_font =
         "STARTFONT 2.1\nFONT a\nSIZE 1 75 75\nFONTBOUNDINGBOX 1 1 0 0\nCHARS 1\n"
         "STARTCHAR a\nENCODING 97\nDWIDTH 1 0\nBBX 1 1 0 0\nBITMAP\n80\nENDCHAR\nENDFONT\n";
-    if (const auto face = open(std::make_shared<const std::string>(least_font), 0, {})) face->shape("a", false);
+    if (const auto face = open(std::make_shared<const std::string>(least_font), {}, {})) face->shape("a", false);
+}
+
+std::unique_lock<std::mutex> Face::lock_cache() {
+    static std::mutex cache;
+    return std::unique_lock(cache);
+}
+
+/// It has no function for that, so as many empty fonts take their places.
+void Face::empty_cache() {
+    constexpr int cache_size = 256;
+    const auto lock = lock_cache();
+    const Handle<cairo_font_face_t, cairo_font_face_destroy> empty(cairo_user_font_face_create());
+    const Handle<cairo_font_options_t, cairo_font_options_destroy> options(cairo_font_options_create());
+    for (cairo_matrix_t size{1, 0, 0, 1}; size.xx <= cache_size; ++size.xx)
+        cairo_scaled_font_destroy(cairo_scaled_font_create(empty.get(), &size, &size, options.get()));
 }
 
 std::vector<ShapedGlyph> Face::shape(std::string_view text, bool kerning) const {

@@ -5,6 +5,7 @@
 #include <hb.h>
 
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
@@ -32,11 +33,17 @@ struct ShapedGlyph {
 class Face {
 public:
     /// Null when the bytes hold no sound font.
-    static std::unique_ptr<Face> open(std::shared_ptr<const std::string> file, unsigned index, const FaceStyle& style);
+    static std::unique_ptr<Face> open(std::shared_ptr<const std::string> file, const FontEntry& entry,
+                                      const FaceStyle& style);
 
     /// HarfBuzz and Cairo read settings from the environment for the first face of a process. This makes them do so
     /// now.
     static void prepare_libraries();
+    /// To be held while Cairo shows or drops fonts. All threads share its cache of glyphs, and once that is full, one
+    /// that makes room in it and one that drops a font wait for each other for ever.
+    static std::unique_lock<std::mutex> lock_cache();
+    /// Cairo keeps the last fonts that it has used, with up to megabytes for each. This makes it drop them.
+    static void empty_cache();
 
     /// The glyphs of a text, in the order of its characters.
     std::vector<ShapedGlyph> shape(std::string_view text, bool kerning) const;

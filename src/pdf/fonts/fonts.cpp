@@ -78,10 +78,17 @@ const Face& Fonts::face_for(const Font& font, char32_t character) {
         const auto first =
             std::ranges::find_if(others, [&](std::size_t entry) { return has(entry, character) && is_sound(entry); });
         if (first != others.end()) other = *first;
-        faults_.report(GLYPHS_UNAVAILABLE, named(entries_[font.entry].title) + ": " + code_text(character),
-                       other ? instead(entries_[*other]) : "an empty box stands in");
     }
-    return other ? styled(*other, font) : *font.face;
+    if (!other) return *font.face;
+    report_missing(font, character, other);
+    return styled(*other, font);
+}
+
+/// A font can lack thousands. The first for each stand-in tells of them all.
+void Fonts::report_missing(const Font& font, char32_t character, std::optional<std::size_t> other) {
+    if (reported_.emplace(font.entry, other).second)
+        faults_.report(GLYPHS_UNAVAILABLE, named(entries_[font.entry].title) + ", first " + code_text(character),
+                       other ? instead(entries_[*other]) : "an empty box stands in");
 }
 
 bool Fonts::has(std::size_t entry, char32_t character) {
@@ -138,7 +145,7 @@ const Face* Fonts::open(std::size_t entry, const FaceStyle& style) {
         if (!content) faults_.fail(FONT_IO, named(path.native()));
         bytes = std::make_shared<const std::string>(std::move(*content));
     }
-    face->second = Face::open(bytes, entries_[entry].index, style);
+    face->second = Face::open(bytes, entries_[entry], style);
     return face->second.get();
 }
 

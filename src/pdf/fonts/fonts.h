@@ -24,6 +24,7 @@ public:
     };
 
     Fonts(std::vector<FontEntry> entries, Faults& faults);
+    ~Fonts() { Face::empty_cache(); }
 
     /// Lives as long as this object, like all faces.
     const Font& find(const std::string& name, bool bold, bool italic);
@@ -31,12 +32,15 @@ public:
     bool has(const Font& font, char32_t character) { return has(font.entry, character); }
     /// The font's own face if that has the character or if no other does.
     const Face& face_for(const Font& font, char32_t character);
+    /// Reports a character that shows as an empty box.
+    void report_box(const Font& font, char32_t character) { report_missing(font, character, {}); }
 
 private:
     using Kind = std::tuple<bool, bool, bool>;  ///< serif, bold, italic
 
     bool has(std::size_t entry, char32_t character);
     bool is_sound(std::size_t entry);
+    void report_missing(const Font& font, char32_t character, std::optional<std::size_t> other);
     std::optional<std::size_t> find_named(const Font& font);
     const std::vector<std::size_t>& substitutes(const Font& font);
     const Face* open(std::size_t entry, const FaceStyle& style);
@@ -51,6 +55,7 @@ private:
     std::map<std::tuple<std::string, bool, bool>, Font> fonts_;
     std::map<Kind, std::vector<std::size_t>> substitutes_;  ///< the best first
     std::map<std::pair<Kind, char32_t>, std::optional<std::size_t>> fallbacks_;
+    std::set<std::pair<std::size_t, std::optional<std::size_t>>> reported_;  ///< an entry and its fallback
 };
 
 }  // namespace quirebox::pdf

@@ -48,20 +48,6 @@ constexpr LineKind kinds[] = {
 
 constexpr double thinnest_line = 12, thinnest_double_line = 110;
 
-Path wave(Point from, Point to, double width) {
-    constexpr double most_bends = 400;
-    const double length = (to - from).length();
-    const int bends = static_cast<int>(std::clamp(length / std::max(4 * width, 150.0), 1.0, most_bends));
-    const Point step = (to - from) * (1.0 / bends);
-    Path path;
-    path.line_to(from);
-    for (int bend = 0; bend < bends; ++bend) {
-        const Point start = from + step * bend, swing = step.across() * (bend % 2 ? 0.45 : -0.45);
-        path.curve_to(start + step * 0.35 + swing, start + step * 0.65 + swing, start + step);
-    }
-    return path;
-}
-
 }  // namespace
 
 Stroke::Stroke(std::string_view word, double width, Color color) : width(std::max(width, thinnest_line)), color(color) {
@@ -86,8 +72,8 @@ void draw_line(Point from, Point to, const Stroke& stroke, Marks& marks) {
     const Point across = (to - from).across() * (width / (to - from).length());
     for (const LineKind::Strand& strand : kind.strands) {
         const Point start = from + across * strand.offset, end = to + across * strand.offset;
-        Path path = kind.is_wavy ? wave(start, end, width) : Path{{Path::Step::Move, Path::Step::Line}, {start, end}};
-        marks.push_back({Figure{std::move(path), {}, Pen{stroke.color, width * strand.width, kind.dashes}}});
+        const Pen pen{stroke.color, width * strand.width, kind.dashes, kind.is_wavy ? std::max(4 * width, 150.0) : 0};
+        marks.push_back({Figure{{{Path::Step::Move, Path::Step::Line}, {start, end}}, {}, pen}});
     }
 }
 

@@ -109,6 +109,7 @@ void Line::add_stretch(const Stretch& stretch, CharShapeIndex index, Script scri
         .em = {size * percentage(value_for(stretch.language, shape.ratio_by_language, shape.ratio), 50, 200), size},
         .rise = height * (script.rise - percentage(shape.char_offset, -100, 100)),
     };
+    if (shape.emphasis != EmphasisType::None) context_.add_text(Context::work_of_thing * stretch.text.size());
     const bool is_stand_in = stretch.font->is_substitute || stretch.face != stretch.font->face;
     const bool is_replaced = !stretch.shown_as.empty();
     const std::vector<ShapedGlyph> shaped =
@@ -120,7 +121,10 @@ void Line::add_stretch(const Stretch& stretch, CharShapeIndex index, Script scri
         std::string_view text = stretch.text.substr(begin, end == shaped.end() ? text.npos : end->cluster - begin);
         const char32_t code = first_character(text);
         double own = 0;
-        for (auto glyph = first; glyph != end; ++glyph) own += glyph->advance;
+        for (const ShapedGlyph& glyph : std::span(first, end)) {
+            own += glyph.advance;
+            if (glyph.id == 0) context_.fonts.report_box(*stretch.font, code);
+        }
         double advance = own;
         if (code == fixed_blank) advance = 0.25, text = " ";
         else if (is_blank(code) && !shape.use_font_space) advance = 0.5;

@@ -37,8 +37,9 @@ std::span<Line::Item> Line::fitted_items() {
     return items;
 }
 
-/// A substitute font can be wider than the one that was saved for. Tabs give way first, then blanks, and at last the
-/// letters get narrower.
+/// A substitute font can be wider than the one that was saved for. Tabs give way first, then blanks, then the letters
+/// get narrower. Where an edit has put in far more text than that makes room for, all gets smaller, to stay on the
+/// page.
 void Line::squeeze(std::span<Item> items, double excess) {
     constexpr std::pair<Item::Kind, double> yields[] = {{Item::Tab, 0.8}, {Item::Blank, 0.4}, {Item::Letter, 0.5}};
     for (const auto& [kind, most] : yields) {
@@ -53,6 +54,11 @@ void Line::squeeze(std::span<Item> items, double excess) {
             if (kind == Item::Letter) item.em.x *= 1 - std::round(share * 25) / 25;
         }
     }
+    const double width = width_of(items, Item::Tab, Item::Blank, Item::Letter);
+    if (excess < 1 || width <= 0) return;
+    const double scale = std::max(1 - excess / width, 0.01), step = std::exp2(std::floor(std::log2(scale) * 16) / 16);
+    for (Item& item : items)
+        if (item.kind != Item::Object) item.advance *= scale, item.em = item.em * step;
 }
 
 Block Line::set(double room, Alignment alignment, bool is_last) && {

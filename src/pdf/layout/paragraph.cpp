@@ -83,7 +83,8 @@ LineStart ParagraphLines::end_of(std::size_t line) const {
 double ParagraphLines::add_head(Line& line) {
     const std::optional<Head> head = next_head(shape_, context_);
     if (!head || head->text.empty()) return indent_;
-    const CharShapeIndex shape = head->look.char_pr_id_ref ? CharShapeIndex{*head->look.char_pr_id_ref} : first_shape_;
+    const std::optional own = head->look.char_pr_id_ref;
+    const CharShapeIndex shape = own && context_.styles.has({*own}) ? CharShapeIndex{*own} : first_shape_;
     line.add_text(head->text, shape);
     line.end_head(head->look.width_adjust +
                   context_.styles.char_shape(shape).height.value / 100.0 * head->look.text_offset);

@@ -78,8 +78,7 @@ Styles::Styles(const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery, Faul
 }
 
 const HwpxCharShape& Styles::char_shape(CharShapeIndex index) const {
-    if (index.value >= store_.char_shapes.size())
-        faults_.fail(RenderFault::STYLE_UNAVAILABLE, "character shape " + std::to_string(index.value));
+    if (!has(index)) faults_.fail(RenderFault::STYLE_UNAVAILABLE, "character shape " + std::to_string(index.value));
     return store_.char_shapes[index.value];
 }
 
@@ -98,8 +97,7 @@ const Fonts::Font& Styles::font(CharShapeIndex index, Language language) {
     const std::uint64_t ids[] = {ref.hangul, ref.latin, ref.hanja, ref.japanese, ref.other, ref.symbol, ref.user};
     const std::string* name = find_or_null(font_names_, {font_langs[slot], ids[slot]});
     if (!name) name = find_or_null(font_names_, {font_langs[0], ids[0]});
-    if (!name) faults_.fail(RenderFault::STYLE_UNAVAILABLE, "font " + std::to_string(ids[slot]));
-    return *(font = &fonts_.find(excerpt(*name), shape.bold, shape.italic));
+    return *(font = &fonts_.find(name ? excerpt(*name) : "#" + std::to_string(ids[slot]), shape.bold, shape.italic));
 }
 
 const BorderFill* Styles::border_fill(std::optional<std::uint64_t> id) const {

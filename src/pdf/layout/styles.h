@@ -29,6 +29,7 @@ public:
     /// All of them must outlive it.
     Styles(const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery, Faults& faults);
 
+    bool has(CharShapeIndex index) const { return index.value < store_.char_shapes.size(); }
     const HwpxCharShape& char_shape(CharShapeIndex index) const;
     const HwpxParaShape& para_shape(ParaShapeIndex index) const;
     const Fonts::Font& font(CharShapeIndex index, Language language);

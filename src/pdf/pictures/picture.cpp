@@ -80,8 +80,18 @@ std::span<std::uint32_t> Picture::pixels() {
     return {reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface())), has_pixels_ ? area() : 0};
 }
 
+/// Wherever a picture with alpha shows, Cairo looks through its pixels for one that is neither clear nor opaque. So it
+/// finds that first, or no alpha.
 void Picture::finish() {
-    if (cairo_image_surface_get_format(surface()) == CAIRO_FORMAT_ARGB32) {
+    const auto is_opaque = [](std::uint32_t value) { return value >> 24 == 255; };
+    const bool has_alpha = cairo_image_surface_get_format(surface()) == CAIRO_FORMAT_ARGB32;
+    if (has_alpha && std::ranges::all_of(pixels(), is_opaque)) {
+        Picture opaque(width_, height_, CAIRO_FORMAT_RGB24, true);
+        std::ranges::copy(pixels(), opaque.pixels().begin());
+        *this = std::move(opaque);
+    } else if (has_alpha) {
+        std::uint32_t& first = pixels().front();
+        first = std::clamp(first >> 24, 1u, 254u) << 24 | (first & 0xFFFFFF);
         for (std::uint32_t& value : pixels()) {
             const std::uint32_t alpha = value >> 24;
             const auto part = [&](int shift) { return ((value >> shift & 255) * alpha + 127) / 255; };

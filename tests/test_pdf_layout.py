@@ -187,6 +187,11 @@ def test_rows_that_have_lost_their_lines_get_what_is_missing_of_the_saved_height
     assert [found[word][2] for word in "abc"] == tops
 
 
+def test_a_cell_aligns_what_lies_behind_its_text_with_it():
+    behind = table([cell("a", height=50000)], textWrap="BEHIND_TEXT")
+    assert starts(document(beside(table([cell(para(behind), height=60000, align="CENTER")]))))["a"] == (1, 0, 50)
+
+
 def numbered_rows(count, **attributes):
     head = [cell("head", header=1)]
     return table(

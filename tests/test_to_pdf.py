@@ -472,17 +472,17 @@ def test_calls_hold_on_a_small_stack_and_do_not_grow_the_process():
     for _ in range(31):
         deep = para(table([cell(deep)], x=None))
     script = f"""if True:
-        import resource, sys, threading, quirebox
+        import sys, threading, quirebox
         data = sys.stdin.buffer.read()
-        def peak_after(calls):
+        def size_after(calls):
             for _ in range(calls):
                 quirebox.to_pdf(data, font_dirs=[{NANUM!r}])
-            print(resource.getrusage(resource.RUSAGE_SELF).ru_maxrss)
+            print(open("/proc/self/statm").read().split()[1])
         threading.stack_size(256 * 1024)
-        threading.Thread(target=lambda: (peak_after(5), peak_after(150))).start()"""
+        threading.Thread(target=lambda: (size_after(5), size_after(150))).start()"""
     run = subprocess.run([sys.executable, "-c", script], input=document(deep), capture_output=True, check=True)
     first, later = map(int, run.stdout.split())
-    assert later - first < 5000  # kilobytes
+    assert later - first < 1500  # pages of memory
 
 
 # ---- Real documents

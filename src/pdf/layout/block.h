@@ -25,6 +25,7 @@ struct Block {
     Marks marks;
     std::vector<Float> floats;
     double height = 0;
+    double reach = 0;  ///< the lowest edge of the objects that go with its text, also if they take no room
 
     // What the page learns from the text that lands on it.
     std::vector<Parts> footnotes;

@@ -102,6 +102,7 @@ void Flow::put(Block&& block, std::size_t ahead) {
     Column& target = column(ahead);
     for (const Parts& note : block.footnotes) target.notes += note.front().height;
     target.block.height = std::max(target.block.height, block.height);
+    target.block.reach = std::max(target.block.reach, block.reach);
     target.block.merge(std::move(block));
 }
 

@@ -122,6 +122,7 @@ void Flow::put_object(Block&& piece, const ObjectPlacement& placement, const Rec
     const bool takes_room =
         ahead > 0 || (wraps_text(placement) && (!counts_from_page(placement.vert_rel_to) || box.height == endless));
     Block block{.height = takes_room ? box.y + piece.height : 0};
+    if (placement.flow_with_text && !has_fixed_y) block.reach = box.y + piece.height;
     block.add(std::move(piece), box.corner());
     block.floats.push_back({std::exchange(block.marks, {}), placement.z_order,
                             placement.text_wrap.value == ObjectTextWrap::BehindText, has_fixed_x, has_fixed_y});

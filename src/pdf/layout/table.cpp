@@ -243,7 +243,7 @@ Block TableLayout::draw(const Rows& rows, const std::vector<Cell*>& cells) {
         Block content = stack({first, first + count});
         const Rect area = box.inside(cell->margin);
         const auto alignment = cell->model->vertical_align.value_or(TableVerticalAlign::Top);
-        const double top = area.y + alignment_offset(alignment, area.height - content.height);
+        const double top = area.y + alignment_offset(alignment, area.height - std::max(content.height, content.reach));
         piece.add(std::move(content), {area.x, top});
     }
     piece.add({.marks = std::move(lines)});

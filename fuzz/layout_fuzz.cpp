@@ -13,6 +13,7 @@ void quirebox::fuzz::try_input(std::string_view input) {
     try {
         ops::to_pdf(ops::Bytes(package), {"/usr/share/fonts/truetype/nanum"}, "explicit", true, false)();
     } catch (const ops::OpsError& refusal) {
-        require(!refusal.message.contains("cannot be drawn"), "Cairo takes what was laid out");
+        constexpr std::string_view words = "cannot be drawn";  // which the fuzzer learns, and other refusals then quote
+        require(!refusal.message.contains(words) || package.contains(words), "Cairo takes what was laid out");
     }
 }

@@ -30,7 +30,7 @@ std::string replaced(std::string text, std::string_view what, std::string_view b
 
 std::string check(std::string_view tree, const Section& section) {
     try {
-        check_cell_addresses(parse_json(tree), section, 0);
+        check_grid_addr(parse_json(tree), section, 0);
         return "fine";
     } catch (const ExchangeShapeError& error) {
         return error.what();
@@ -42,7 +42,7 @@ std::string check(std::string_view tree, const Section& section) {
 TEST(CellAddresses, StandLastInTheCellsOfSoundTables) {
     const Document document{.sections = {with_hole, sound}};
     Json tree = Json::Object{{"document", to_json(document)}};
-    const std::vector<SkippedTable> skipped = add_cell_addresses(tree, document);
+    const std::vector<SkippedTable> skipped = inject_grid_addr(tree, document);
     ASSERT_EQ(skipped.size(), 1U);
     EXPECT_EQ(skipped[0].message, "no cell covers logical position (1, 1)");
     EXPECT_EQ(skipped[0].section, 0U);
@@ -53,13 +53,13 @@ TEST(CellAddresses, StandLastInTheCellsOfSoundTables) {
     for (const char* address : {R"("background":null,"addr":{"row":0,"col":0}})", R"("addr":{"row":0,"col":1}})",
                                 R"("addr":{"row":1,"col":1}})"})
         EXPECT_NE(text.find(address), text.npos) << address;
-    EXPECT_NO_THROW(check_cell_addresses(tree, document));
+    EXPECT_NO_THROW(check_grid_addr(tree, document));
     EXPECT_EQ(from_json<Document>(*tree.find("document")), document);
 }
 
 TEST(CellAddresses, MustBeThoseOfTheGrid) {
     Json tree = tree_of(sound);
-    add_cell_addresses(tree, sound, 0);
+    inject_grid_addr(tree, sound, 0);
     const std::string text = json_text(tree);
     const std::string table = "section.paragraphs[0].runs[0].content.Table";
     const std::string cell = table + ".rows[1].cells[0]", malformed = " is not a {row, col} integer object";

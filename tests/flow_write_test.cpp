@@ -324,7 +324,7 @@ TEST(Flow, HasTheFormsOfTheWordProcessor) {
 }
 
 std::string written_address(const std::string& address) try {
-    return find_parameter(encode_field(control::Hyperlink{"", address}).begin, "Path").value();
+    return field_parameter(encode_field(control::Hyperlink{"", address}).begin, "Path").value();
 } catch (const HwpxError& error) {
     return error.what();
 }

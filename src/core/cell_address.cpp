@@ -134,23 +134,23 @@ TreePath in_section(const TableEntry&) { return {"section"}; }
 
 }  // namespace
 
-std::vector<SkippedTable> add_cell_addresses(Json& tree, const Document& document) {
+std::vector<SkippedTable> inject_grid_addr(Json& tree, const Document& document) {
     std::vector<SkippedTable> skipped;
     for_each_table(document, adding_to(tree, in_document, skipped));
     return skipped;
 }
 
-std::vector<SkippedTable> add_cell_addresses(Json& tree, const Section& section, std::size_t index) {
+std::vector<SkippedTable> inject_grid_addr(Json& tree, const Section& section, std::size_t index) {
     std::vector<SkippedTable> skipped;
     for_each_table(section, index, adding_to(tree, in_section, skipped));
     return skipped;
 }
 
-void check_cell_addresses(const Json& tree, const Document& document) {
+void check_grid_addr(const Json& tree, const Document& document) {
     for_each_table(document, checking(tree, in_document));
 }
 
-void check_cell_addresses(const Json& tree, const Section& section, std::size_t index) {
+void check_grid_addr(const Json& tree, const Section& section, std::size_t index) {
     for_each_table(section, index, checking(tree, in_section));
 }
 

@@ -20,11 +20,11 @@ struct ExchangeShapeError : Failure {
 };
 
 /// `tree` is {"document": ...}.
-std::vector<SkippedTable> add_cell_addresses(Json& tree, const Document& document);
-void check_cell_addresses(const Json& tree, const Document& document);
+std::vector<SkippedTable> inject_grid_addr(Json& tree, const Document& document);
+void check_grid_addr(const Json& tree, const Document& document);
 
 /// `tree` is {"section": ...}.
-std::vector<SkippedTable> add_cell_addresses(Json& tree, const Section& section, std::size_t index);
-void check_cell_addresses(const Json& tree, const Section& section, std::size_t index);
+std::vector<SkippedTable> inject_grid_addr(Json& tree, const Section& section, std::size_t index);
+void check_grid_addr(const Json& tree, const Section& section, std::size_t index);
 
 }  // namespace quirebox

@@ -149,7 +149,7 @@ struct ClearLayout {
 };
 
 struct CountObjects {
-    ObjectCounts& counts;
+    ShapeCounters& counts;
 
     void operator()(Table&) const { ++counts.tables; }
     void operator()(Image&) const { ++counts.images; }
@@ -250,8 +250,8 @@ void for_each_image(const Document& document, const std::function<void(const Ima
     for_each_image(writable(document), std::function<void(Image&)>(visit));
 }
 
-ObjectCounts count_objects(const Section& section) {
-    ObjectCounts counts;
+ShapeCounters count_objects(const Section& section) {
+    ShapeCounters counts;
     walk_section(writable(section), page_flow, CountObjects{counts});
     return counts;
 }

@@ -48,10 +48,10 @@ void for_each_image(Document& document, const std::function<void(Image&)>& visit
 void for_each_image(const Document& document, const std::function<void(const Image&)>& visit);
 
 /// The objects in the body, headers and footers of a section, also those that stand in others.
-struct ObjectCounts {
+struct ShapeCounters {
     std::uint64_t tables = 0, images = 0, text_boxes = 0, lines = 0, rectangles = 0, polygons = 0;
 };
-ObjectCounts count_objects(const Section& section);
+ShapeCounters count_objects(const Section& section);
 
 /// The id that an object brings: the one that cross-references name, else that of the file it was read from.
 std::optional<ObjectId> own_id(const auto& object) {

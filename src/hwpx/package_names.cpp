@@ -31,7 +31,7 @@ std::optional<std::uint64_t> master_page_number(std::string_view entry) {
 
 bool is_chart_part(std::string_view entry) { return entry.starts_with("Chart/") && entry.ends_with(".xml"); }
 
-std::string clean_picture_name(std::string_view name) {
+std::string clean_bindata_path(std::string_view name) {
     std::string clean;
     while (!name.empty()) {
         const std::string_view step = take_until('/', name);
@@ -44,7 +44,7 @@ std::string clean_picture_name(std::string_view name) {
 
 std::string picture_name(std::string_view path) {
     if (path.starts_with(binary_folder)) path.remove_prefix(binary_folder.size());
-    return clean_picture_name(path);
+    return clean_bindata_path(path);
 }
 
 bool is_picture(std::string_view entry) { return entry.starts_with(binary_folder) && !picture_name(entry).empty(); }

@@ -22,7 +22,7 @@ std::optional<std::uint64_t> master_page_number(std::string_view entry);
 bool is_chart_part(std::string_view entry);
 
 /// The name of a picture below BinData, without steps that lead out of it: "../img//a.png" is "img/a.png".
-std::string clean_picture_name(std::string_view name);
+std::string clean_bindata_path(std::string_view name);
 
 /// The same for a path in the package, which may leave BinData out.
 std::string picture_name(std::string_view path);

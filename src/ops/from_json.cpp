@@ -25,7 +25,7 @@ EXCHANGE(FromJsonReport);
 ExportedDocument read_document(std::string_view text) {
     const Json tree = reading_json([&] { return parse_json(text); });
     auto exported = reading_json([&] { return quirebox::from_json<ExportedDocument>(tree); });
-    checking_addresses([&] { check_cell_addresses(tree, exported.document); });
+    checking_addresses([&] { check_grid_addr(tree, exported.document); });
     return exported;
 }
 

@@ -152,7 +152,7 @@ SectionDetail inspect_section(const Section& section, std::size_t index, std::ve
             if (field && field->field_type == FieldType::ClickHere && field->name) fields.push_back(*field->name);
         });
     });
-    const ObjectCounts objects = count_objects(section);
+    const ShapeCounters objects = count_objects(section);
     SectionDetail detail{
         .index = index,
         .top_level_paragraphs = top.paragraphs,

@@ -24,7 +24,7 @@ EXCHANGE(PatchReport);
 ExportedSection read_section(std::string_view text) {
     const Json tree = reading_json([&] { return parse_json(text); });
     auto exported = reading_json([&] { return quirebox::from_json<ExportedSection>(tree); });
-    checking_addresses([&] { check_cell_addresses(tree, exported.section, exported.section_index); });
+    checking_addresses([&] { check_grid_addr(tree, exported.section, exported.section_index); });
     return exported;
 }
 
@@ -32,7 +32,7 @@ ExportedSection read_section(std::string_view text) {
 
 Output patch(Bytes data, std::uint64_t section, std::string_view text) {
     ExportedSection edited = read_section(text);
-    const std::size_t sections = opening_for_patch([&] { return HwpxPackage(data).section_count(); });
+    const std::size_t sections = opening_for_patch([&] { return HwpxPackage(data).section_entry_count(); });
     if (section != edited.section_index)
         throw OpsError(ErrorCode::SECTION_INDEX_MISMATCH, "Requested section " + std::to_string(section) +
                                                               " but JSON contains section " +

@@ -43,7 +43,7 @@ Json to_json(Bytes data, bool styles) {
     Json tree = quirebox::to_json(exported);
 
     std::vector<WarningRecord> warnings = render_warnings(decoded.warnings);
-    warn_of_skipped(adding_addresses([&] { return add_cell_addresses(tree, exported.document); }), warnings);
+    warn_of_skipped(adding_addresses([&] { return inject_grid_addr(tree, exported.document); }), warnings);
     return tree_report("document", std::move(tree), warnings);
 }
 
@@ -58,7 +58,7 @@ Json export_section(Bytes data, std::uint64_t index, bool styles) {
     Json tree = quirebox::to_json(exported);
 
     std::vector<WarningRecord> warnings = render_warnings(decoded.warnings);
-    warn_of_skipped(adding_addresses([&] { return add_cell_addresses(tree, exported.section, index); }), warnings);
+    warn_of_skipped(adding_addresses([&] { return inject_grid_addr(tree, exported.section, index); }), warnings);
     return tree_report("section", std::move(tree), warnings);
 }
 

@@ -91,7 +91,7 @@ HxFieldParameter flag_parameter(std::string_view name, std::string_view value) {
 }
 
 std::string text_of(const HxFieldBegin& field, std::string_view name) {
-    return find_parameter(field, name).value_or(std::string());
+    return field_parameter(field, name).value_or(std::string());
 }
 
 std::optional<std::string> unless_empty(std::string text) {
@@ -135,7 +135,7 @@ std::string address_in(std::string_view command) {
 }
 
 Control decode_link(const HxFieldBegin& field, const std::string& text) {
-    const auto path = find_parameter(field, "Path");
+    const auto path = field_parameter(field, "Path");
     return {control::Hyperlink{text, path ? *path : address_in(text_of(field, "Command"))}};
 }
 
@@ -224,7 +224,7 @@ void set_target(std::string_view path, control::CrossRef& reference) {
 
 /// A parameter of a reference. Files of earlier versions have all of them in the command: "?#12;0;0;1;0;".
 std::string reference_part(const HxFieldBegin& field, std::string_view name, int place) {
-    if (auto own = find_parameter(field, name)) return std::move(*own);
+    if (auto own = field_parameter(field, name)) return std::move(*own);
     const std::string command = text_of(field, "Command");
     std::string_view rest = command, part = take_until(';', rest);
     while (place-- > 0) part = take_until(';', rest);
@@ -261,7 +261,7 @@ std::string text_in(std::string_view command, std::string_view name) {
 
 /// Files of earlier versions have hint and help in the command only.
 std::optional<std::string> form_text(const HxFieldBegin& field, std::string_view name) {
-    const auto own = find_parameter(field, name);
+    const auto own = field_parameter(field, name);
     return unless_empty(own ? *own : text_in(text_of(field, "Command"), name));
 }
 
@@ -312,7 +312,7 @@ FieldParts encode_summary_field(std::string_view token, const std::string& text)
 }
 
 Control decode_path(const HxFieldBegin& field, const std::string& text) {
-    const auto format = find_parameter(field, "Format");
+    const auto format = field_parameter(field, "Format");
     return {control::PathField{open_spelling<PathFieldCommand>(format ? *format : text_of(field, "Command")), text}};
 }
 
@@ -344,7 +344,7 @@ std::string creation_time(std::uint64_t time) {
 
 }  // namespace
 
-std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string_view name) {
+std::optional<std::string> field_parameter(const HxFieldBegin& field, std::string_view name) {
     if (!field.parameters) return {};
     for (const HxFieldParameter& parameter : field.parameters->list) {
         const auto value = std::visit(
@@ -392,9 +392,9 @@ MemoMetadata decode_memo_parameters(const HxFieldBegin& field) {
     };
     memo.shape_id_ref = number("MemoShapeIDRef", command.shape, memo.shape_id_ref);
     memo.number = number("Number", command.number, memo.number);
-    memo.id = find_parameter(field, "ID").value_or("memo" + std::to_string(memo.number));
-    memo.author = find_parameter(field, "Author").value_or(std::string(command.author));
-    memo.create_datetime = find_parameter(field, "CreateDateTime").value_or(creation_time(command.time));
+    memo.id = field_parameter(field, "ID").value_or("memo" + std::to_string(memo.number));
+    memo.author = field_parameter(field, "Author").value_or(std::string(command.author));
+    memo.create_datetime = field_parameter(field, "CreateDateTime").value_or(creation_time(command.time));
     return memo;
 }
 

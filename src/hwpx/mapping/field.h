@@ -11,7 +11,7 @@
 namespace quirebox {
 
 /// The first parameter with this name.
-std::optional<std::string> find_parameter(const HxFieldBegin& field, std::string_view name);
+std::optional<std::string> field_parameter(const HxFieldBegin& field, std::string_view name);
 
 /// A field of a HWP 5.0 file, which says everything in its command, as a package would have it. `code` is the four
 /// letters of a type that packages can be written with.

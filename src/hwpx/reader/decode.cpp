@@ -66,7 +66,7 @@ std::vector<MasterPage> read_master_pages(HwpxPackage& package, ReferredParts& p
     return pages;
 }
 
-std::map<std::string, std::string> read_images(HwpxPackage& package) {
+std::map<std::string, std::string> collect_bindata_entries(HwpxPackage& package) {
     std::map<std::string, std::string> images;
     for (const std::string& entry : package.archive().names())
         if (is_picture(entry)) images.insert_or_assign(picture_name(entry), package.read(entry));
@@ -107,7 +107,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
     std::vector<MasterPage> master_pages = read_master_pages(package, parts, decoded);
     auto next_page = master_pages.begin();
 
-    const std::size_t count = package.section_count();
+    const std::size_t count = package.section_entry_count();
     for (std::size_t i = 0; i < count; ++i) {
         const std::string name = section_entry(i);
         SourcePart part{name, package.read_xml(name, "struct HxSection"), {}};
@@ -128,7 +128,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
     for (; count > 0 && next_page != master_pages.end(); ++next_page)
         decoded.warnings.add(
             ContentLeftOut{{{ParagraphPathSegment::Kind::Section, count - 1}}, "a master page that no section takes"});
-    if (wish.images) decoded.images = read_images(package);
+    if (wish.images) decoded.images = collect_bindata_entries(package);
     return decoded;
 }
 

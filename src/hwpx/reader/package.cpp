@@ -37,7 +37,7 @@ HwpxPackage::HwpxPackage(std::string_view bytes) : archive_(open_archive(bytes))
     if (std::ranges::find(types, type) == std::end(types)) throw HwpxError(HwpxError::InvalidMimetype, {excerpt(type)});
 }
 
-std::size_t HwpxPackage::section_count() const {
+std::size_t HwpxPackage::section_entry_count() const {
     return static_cast<std::size_t>(std::ranges::count_if(archive_.names(), [](std::string_view name) {
         return name.starts_with("Contents/section") && name.ends_with(".xml");
     }));

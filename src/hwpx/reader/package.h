@@ -21,7 +21,7 @@ public:
 
     const Archive& archive() const { return archive_; }
     /// How many entries look like sections. They are numbered from 0.
-    std::size_t section_count() const;
+    std::size_t section_entry_count() const;
 
     std::string read(std::string_view entry);
     /// `root_type` is what error texts call the root element.

@@ -20,12 +20,12 @@ void check_chart_xml(const std::string& xml) try { const XmlDocument part(xml); 
 }
 
 /// Adds the part that holds the chart, and refers to it.
-HxRunSwitch encode_switch(const auto& chart, PackagePart part, const ObjectPlacement& placement,
-                          EncodeContext& context) {
+HxRunSwitch encode_chart_switch(const auto& chart, PackagePart part, const ObjectPlacement& placement,
+                                EncodeContext& context) {
     decode_chart_part(part.content, context.copy_room);  // refuses here what would be refused when the package is read
     HxChart wire;
     encode_place(wire, "PICTURE", chart.width, chart.height, placement);
-    wire.id = encode_id({}, context);
+    wire.id = inst_id_or_next_shape_id({}, context);
     wire.chartIDRef = part.name;
     context.charts.push_back(std::move(part));
     return {.case_ = HxRunCase{std::string(chart_namespace), std::move(wire)}};
@@ -62,14 +62,14 @@ HxRunSwitch encode_object(const control::Chart& chart, unsigned, EncodeContext& 
     XmlWriter out;
     generate_chart_xml(chart, out);
     const std::string entry = next_entry(context);
-    return encode_switch(chart, {entry, take_part(out, entry, context)}, chart.placement.value_or(block_placement()),
-                         context);
+    return encode_chart_switch(chart, {entry, take_part(out, entry, context)},
+                               chart.placement.value_or(block_placement()), context);
 }
 
 HxRunSwitch encode_object(const control::EmbeddedChart& chart, unsigned, EncodeContext& context) {
     check_chart_xml(chart.chart_xml);
-    HxRunSwitch wire = encode_switch(chart, {next_entry(context), chart.chart_xml},
-                                     chart.placement.value_or(beside_text_placement()), context);
+    HxRunSwitch wire = encode_chart_switch(chart, {next_entry(context), chart.chart_xml},
+                                           chart.placement.value_or(beside_text_placement()), context);
     wire.default_ = Box(HxRunDefault{encode_fallback(chart, *wire.case_->chart, context)});
     return wire;
 }

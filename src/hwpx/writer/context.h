@@ -69,8 +69,8 @@ struct EncodeContext {
 
 HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsigned depth, EncodeContext& context);
 /// The paragraphs one level deeper than `depth`.
-HxSubList encode_sublist(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
-                         EncodeContext& context);
+HxSubList encode_sub_list(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
+                          EncodeContext& context);
 /// Adds one run; several when a memo is attached to text of several looks, none for what packages cannot hold.
 void encode_run(const Run& run, unsigned depth, EncodeContext& context, std::vector<HxRun>& runs);
 

@@ -28,7 +28,7 @@ HxFootNote encode_note(const auto& note, NewNumberKind kind, unsigned depth, Enc
     HxFootNote wire{.number = number, .suffixChar = "41"};  // the code of ")"
     if (note.inst_id) wire.instId = context.ids.claim(note.inst_id->value);
     if (!note.paragraphs.empty()) context.opening = encode_number_head(kind, number, note.paragraphs[0]);
-    wire.subList = encode_sublist(note.paragraphs, "TOP", depth, context);
+    wire.subList = encode_sub_list(note.paragraphs, "TOP", depth, context);
     return wire;
 }
 

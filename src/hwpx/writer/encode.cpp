@@ -32,8 +32,8 @@ constexpr std::string_view settings_xml =
 std::map<std::string, std::string_view> clean_images(const std::map<std::string, std::string>& images) {
     std::map<std::string, std::string_view> clean;
     for (const auto& [name, bytes] : images)
-        if (!clean.try_emplace(clean_picture_name(name), bytes).second)
-            throw HwpxError(HwpxError::Zip, {"two pictures are named BinData/" + clean_picture_name(name)});
+        if (!clean.try_emplace(clean_bindata_path(name), bytes).second)
+            throw HwpxError(HwpxError::Zip, {"two pictures are named BinData/" + clean_bindata_path(name)});
     return clean;
 }
 

@@ -9,7 +9,7 @@ HxEquation encode_object(const control::Equation& equation, unsigned, EncodeCont
     HxEquation wire;
     encode_place(wire, "EQUATION", equation.width, equation.height,
                  equation.placement.value_or(ObjectPlacement{.flow_with_text = true}), {56, 56, 0, 0});
-    wire.id = encode_id(own_id(equation), context);
+    wire.id = inst_id_or_next_shape_id(own_id(equation), context);
     wire.version = "Equation Version 60";
     wire.baseLine = equation.base_line;
     wire.textColor = equation.text_color.fmt_hex();

@@ -84,7 +84,7 @@ struct RunEncoder {
         HxFieldBegin field = encode_field(memo).begin;
         {
             const PathScope scope(context.path, {ParagraphPathSegment::Kind::Memo});
-            field.subList = encode_sublist(memo.content, "TOP", depth, context);
+            field.subList = encode_sub_list(memo.content, "TOP", depth, context);
         }
         auto [begin, end] = encode_ends(std::move(field), context.ids);
         put(std::move(begin));
@@ -181,8 +181,8 @@ HxParagraph encode_paragraph(const Paragraph& paragraph, std::size_t index, unsi
     return wire;
 }
 
-HxSubList encode_sublist(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
-                         EncodeContext& context) {
+HxSubList encode_sub_list(const std::vector<Paragraph>& paragraphs, std::string_view vert_align, unsigned depth,
+                          EncodeContext& context) {
     check_nesting("sublist", depth);
     HxSubList list{.textDirection = "HORIZONTAL", .lineWrap = "BREAK", .vertAlign = std::string(vert_align)};
     list.p.reserve(paragraphs.size());

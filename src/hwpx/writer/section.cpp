@@ -59,7 +59,7 @@ std::vector<PageBorderFillEntry> default_border_fills() {
     return {{.apply_type = "BOTH"}, {.apply_type = "EVEN"}, {.apply_type = "ODD"}};
 }
 
-HxSecPr encode_properties(const Section& section) {
+HxSecPr encode_sec_pr(const Section& section) {
     HxSecPr wire{.textDirection = std::string(wire_name(section.text_direction))};
     if (section.text_direction != TextDirection::Horizontal) wire.textVerticalWidthHead = "1";
     wire.outlineShapeIDRef = std::to_string(section.outline_numbering);
@@ -106,7 +106,7 @@ HxColPr encode_columns(const ColumnSettings& settings) {
 HxHeaderFooter encode_header_footer(const HeaderFooter& region, EncodeContext& context) {
     HxHeaderFooter wire{.id = std::to_string(context.ids.next()),
                         .applyPageType = std::string(wire_name(region.apply_page_type))};
-    wire.subList = encode_sublist(region.paragraphs, wire_name(region.vert_align), 0, context);
+    wire.subList = encode_sub_list(region.paragraphs, wire_name(region.vert_align), 0, context);
     wire.subList->textWidth = static_cast<std::uint32_t>(std::max(region.text_width.value, 0));
     wire.subList->textHeight = static_cast<std::uint32_t>(std::max(region.text_height.value, 0));
     return wire;
@@ -150,7 +150,7 @@ void encode_master_page(const MasterPage& page, EncodeContext& context) {
     out.attribute("id", id);
     out.attribute("type", wire_name(page.apply_page_type));
     for (const std::string_view name : {"pageNumber", "pageDuplicate", "pageFront"}) out.attribute(name, 0);
-    HxSubList list = encode_sublist(page.paragraphs, "TOP", 0, context);
+    HxSubList list = encode_sub_list(page.paragraphs, "TOP", 0, context);
     list.textWidth = 42520;
     list.textHeight = 65762;
     write_element("hp:subList", list, out);
@@ -177,7 +177,7 @@ std::string encode_section_xml(const Section& section, std::size_t index, Encode
     const PathScope scope(context.path, {ParagraphPathSegment::Kind::Section, index});
     warn_of_new_count(section, index, context);
     if (section.page_settings.mirror_margins) context.leave_out("the mirroring of margins");
-    HxSecPr properties = encode_properties(section);
+    HxSecPr properties = encode_sec_pr(section);
     if (section.master_pages) {
         for (const MasterPage& page : *section.master_pages) {
             properties.masterPage.push_back({"masterpage" + std::to_string(context.master_pages.size())});

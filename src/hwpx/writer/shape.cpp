@@ -78,7 +78,7 @@ void encode_common_shape_parts(HxShape& wire, const Kind& shape, std::string_vie
 
 HxDrawText encode_text(const auto& shape, unsigned depth, EncodeContext& context) {
     const PathScope scope(context.path, {ParagraphPathSegment::Kind::TextBox});
-    HxDrawText text{.subList = encode_sublist(shape.paragraphs, wire_name(shape.text_vertical_align), depth, context)};
+    HxDrawText text{.subList = encode_sub_list(shape.paragraphs, wire_name(shape.text_vertical_align), depth, context)};
     copy_text_layout(ToWire{}, text.subList, shape.text_layout);
     if (shape.text_margin) copy_margin(ToWire{}, text.textMargin.emplace(), *shape.text_margin);
     return text;
@@ -93,7 +93,7 @@ HxCaption encode_caption(const Caption& caption, HwpUnit object_width, unsigned 
         .width = caption.width.value_or(object_width).value,
         .gap = caption.gap.value,
         .lastWidth = static_cast<std::uint32_t>(std::max(object_width.value, 0)),
-        .subList = encode_sublist(caption.paragraphs, "TOP", depth, context),
+        .subList = encode_sub_list(caption.paragraphs, "TOP", depth, context),
     };
 }
 

@@ -44,15 +44,15 @@ std::string decimal_text(double number) {
     return {digits, std::to_chars(digits, std::end(digits), number, std::chars_format::fixed, 6).ptr};
 }
 
-std::string encode_id(const std::optional<ObjectId>& own, EncodeContext& context) {
+std::string inst_id_or_next_shape_id(const std::optional<ObjectId>& own, EncodeContext& context) {
     return std::to_string(own && own->value != 0 ? context.ids.claim(own->value) : context.ids.next());
 }
 
 void encode_identity(HxShapeHead& head, const std::optional<ObjectId>& id, const std::optional<ObjectId>& instance,
                      EncodeContext& context) {
     head.groupLevel = group_level(context);
-    head.id = encode_id(id, context);
-    head.instid = encode_id(instance, context);
+    head.id = inst_id_or_next_shape_id(id, context);
+    head.instid = inst_id_or_next_shape_id(instance, context);
 }
 
 std::string_view numbering_type_for_placement(const std::optional<ObjectPlacement>& placement) {

@@ -14,7 +14,7 @@ namespace quirebox {
 std::string decimal_text(double number);
 
 /// The object's own id, or one that nothing else has.
-std::string encode_id(const std::optional<ObjectId>& own, EncodeContext& context);
+std::string inst_id_or_next_shape_id(const std::optional<ObjectId>& own, EncodeContext& context);
 
 /// Gives a picture or drawing its two ids and says in how many groups it stands.
 void encode_identity(HxShapeHead& head, const std::optional<ObjectId>& id, const std::optional<ObjectId>& instance,

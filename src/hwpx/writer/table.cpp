@@ -79,10 +79,10 @@ HwpUnit height_of(const Table& table) {
     return height > 0 ? HwpUnit(std::min<std::int64_t>(height, HwpUnit::max)) : default_row_height;
 }
 
-HxTableCell encode_cell(const TableCell& cell, const HxTable& table, unsigned depth, EncodeContext& context) {
+HxTableCell encode_table_cell(const TableCell& cell, const HxTable& table, unsigned depth, EncodeContext& context) {
     if (cell.background) context.leave_out("the background colour of a cell");
     const std::string_view alignment = wire_name(cell.vertical_align.value_or(TableVerticalAlign::Top));
-    HxSubList text = encode_sublist(cell.paragraphs, alignment, depth, context);
+    HxSubList text = encode_sub_list(cell.paragraphs, alignment, depth, context);
     copy_text_layout(ToWire{}, text, cell.text_layout);
     return {
         .hasMargin = cell.margin.has_value(),
@@ -106,7 +106,7 @@ void encode_rows(const Table& table, HxTable& wire, unsigned depth, EncodeContex
         cells.reserve(row.cells.size());
         for (const TableCell& cell : row.cells) {
             const PathScope scope(context.path, {ParagraphPathSegment::Kind::TableCell, address->row, cells.size()});
-            HxTableCell& written = cells.emplace_back(encode_cell(cell, wire, depth, context));
+            HxTableCell& written = cells.emplace_back(encode_table_cell(cell, wire, depth, context));
             written.header = row.is_header || cell.is_header;
             written.cellAddr = HxCellAddr{address->col, address->row};
             written.cellSz->height = cell.height ? cell.height->value : height;
@@ -137,7 +137,7 @@ HxTable encode_object(const Table& table, unsigned depth, EncodeContext& context
     const HwpUnit width = width_of(table);
     encode_place(wire, "TABLE", width, height_of(table), table.placement.value_or(block_placement()),
                  encode_margin(table.out_margin, {283, 283, 283, 283}));
-    wire.id = encode_id(own_id(table), context);
+    wire.id = inst_id_or_next_shape_id(own_id(table), context);
     if (table.caption) wire.caption = encode_caption(*table.caption, width, depth, context);
     return wire;
 }

@@ -70,10 +70,4 @@ TEST(Spellings, AreWrittenAsInPackages) {
     EXPECT_EQ(wire_name(OpenCode<RefType>(RefType::Unknown, 9)), "TARGET_UNKNOWN(9)");
 }
 
-TEST(NumberFormat, IsMadeFromItsCode) {
-    EXPECT_EQ(number_format_of(10), NumberFormatType::CircledLatinSmall);
-    EXPECT_EQ(message_of([] { number_format_of(11); }).substr(0, 64),
-              "cannot parse '11' as NumberFormatType; valid values: 0-10 (Digit");
-}
-
 }  // namespace quirebox

@@ -47,7 +47,7 @@ def test_functions_are_offered_as_promised():
     *names, last = module.__all__
     offered = [getattr(module, name) for name in names]
     lines = [f"{f.__name__}{f.__text_signature__}: {f.__doc__.splitlines()[0]}" for f in offered]
-    assert lines == [line for line in FUNCTIONS if line.split("(")[0] in names]
+    assert lines == FUNCTIONS
     assert last == "MAX_FILE_SIZE" and module.MAX_FILE_SIZE == 100 * 1024 * 1024
 
 

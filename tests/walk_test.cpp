@@ -140,24 +140,4 @@ TEST(CellTextEdits, TakeTheLookOfTheFirstText) {
               std::vector{(Paragraph{.runs = {{.content = "new", .char_shape_id = {7}}}, .para_shape_id = {8}})});
 }
 
-TEST(StripLayoutCaches, LeavesNoneAnywhere) {
-    const Document clean = make_document();
-    Document document = clean;
-    // Give every paragraph and table a saved layout, also where the walks don't lead.
-    const auto save = [](Paragraph& paragraph) {
-        paragraph.layout_cache = LayoutCache{.lines = {LineSeg{}}};
-        for (auto& run : paragraph.runs)
-            if (auto* table = std::get_if<Box<Table>>(&run.content)) (*table)->layout_cache.emplace();
-    };
-    for (Section& section : document.sections) for_each_paragraph(section, save);
-    auto& runs = document.sections[0].paragraphs[1].runs;
-    save((*std::get<Box<Image>>(runs[2].content)).caption->paragraphs[0]);
-    auto& memo = std::get<control::Memo>(*std::get<Box<Control>>(runs[4].content));
-    (*std::get<Box<Table>>(memo.anchor_runs[0].content)).layout_cache.emplace();
-    ASSERT_NE(document, clean);
-
-    strip_layout_caches(document);
-    EXPECT_EQ(document, clean);
-}
-
 }  // namespace quirebox

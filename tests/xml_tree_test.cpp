@@ -35,9 +35,6 @@ TEST(XmlTree, KnowsWhereEverythingStands) {
     const XmlNode& text = *root.first_child->first_child;
     EXPECT_EQ(text.text(), "1 < 2");
     EXPECT_EQ(text_at(text.span()), "1 &lt; 2");
-    EXPECT_EQ(text_at(part.text_span(text, 2, 3).value()), "&lt;");
-    EXPECT_EQ(text_at(part.text_span(text, 3, 5).value()), " 2");
-    EXPECT_EQ(part.text_span(text, 5, 5)->begin, text.end);
 
     const XmlNode& empty = *root.first_child->next;
     EXPECT_EQ(text_at(empty.span()), "<e/>");

@@ -143,11 +143,6 @@ T& writable(const T& value) {
     return const_cast<T&>(value);
 }
 
-struct ClearLayout {
-    void operator()(Paragraph& paragraph) const { paragraph.layout_cache.reset(); }
-    void operator()(Table& table) const { table.layout_cache.reset(); }
-};
-
 struct CountObjects {
     ShapeCounters& counts;
 
@@ -272,10 +267,6 @@ ReferenceMarkers scan_reference_markers(const Paragraph& paragraph) {
     RunPlace place;
     Walk(everything, place, ScanMarkers{markers}).paragraphs({&writable(paragraph), 1}, Container::Body);
     return markers;
-}
-
-void strip_layout_caches(Document& document) {
-    for (Section& section : document.sections) walk_section(section, everything, ClearLayout{});
 }
 
 void strip_z_orders(Document& document) {

@@ -75,9 +75,7 @@ struct ReferenceMarkers {
 };
 ReferenceMarkers scan_reference_markers(const Paragraph& paragraph);
 
-/// Removes all layouts that the word processor saved, so that two documents can be compared without them.
-void strip_layout_caches(Document& document);
-/// The same for the z-order of all objects.
+/// Sets the z-order of all objects to 0, so that two documents can be compared without it.
 void strip_z_orders(Document& document);
 
 }  // namespace quirebox

@@ -111,12 +111,4 @@ std::string wire_name(const OpenCode<RefContentType>& type) {
 
 void parse_json_text(std::string_view text, DropCapStyle& value) { value = parse_spelling<DropCapStyle>(text); }
 
-NumberFormatType number_format_of(std::uint8_t code) {
-    constexpr auto& names = describe::names<NumberFormatType>;
-    if (code < names.list.size()) return static_cast<NumberFormatType>(code);
-    throw FoundationError(FoundationError::ParseError,
-                          {std::to_string(code), std::string(names.type.name),
-                           "0-10 (" + std::string(spellings<NumberFormatType>.valid) + ")"});
-}
-
 }  // namespace quirebox

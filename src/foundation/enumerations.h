@@ -64,9 +64,6 @@ std::string_view wire_name(const OpenText<Enum>& value) {
 std::string wire_name(const OpenCode<RefType>& type);
 std::string wire_name(const OpenCode<RefContentType>& type);
 
-/// The number format with this code in HWP 5.0 files. Throws FoundationError when there is none.
-NumberFormatType number_format_of(std::uint8_t code);
-
 /// DropCapStyle alone is read from JSON by its spellings. Throws FoundationError.
 void parse_json_text(std::string_view text, DropCapStyle& value);
 

@@ -53,15 +53,4 @@ XmlSpan XmlDocument::value_span(const XmlNode& element, const XmlAttribute& attr
     return {static_cast<std::uint32_t>(quote + 1), static_cast<std::uint32_t>(end - 1)};
 }
 
-std::optional<XmlSpan> XmlDocument::text_span(const XmlNode& text, std::size_t begin, std::size_t end) const {
-    const std::string_view raw = source(text.span());
-    if (raw.find('<') != raw.npos) return std::nullopt;
-    const auto place_of = [&](std::size_t offset) {
-        std::size_t place = 0;
-        for (std::string decoded; decoded.size() < offset;) place += decode_character(raw.substr(place), decoded);
-        return text.begin + static_cast<std::uint32_t>(place);
-    };
-    return XmlSpan{place_of(begin), place_of(end)};
-}
-
 }  // namespace quirebox

@@ -94,10 +94,6 @@ public:
     /// What stands between the quotes of an attribute's value.
     XmlSpan value_span(const XmlNode& element, const XmlAttribute& attribute) const;
 
-    /// Where the bytes [begin, end) of a text stand, so that others can take their place; nothing
-    /// when a comment or a CDATA section is in the text, which is then best replaced as a whole.
-    std::optional<XmlSpan> text_span(const XmlNode& text, std::size_t begin, std::size_t end) const;
-
 private:
     std::string source_;
     Arena arena_;

@@ -210,3 +210,21 @@ def test_nothing_is_written_that_could_not_be_read(case):
     with pytest.raises(QuireboxError, match=message) as caught:
         quirebox.from_json(json.dumps(tree))
     assert caught.value.code == "ENCODE_FAILED"
+
+
+@pytest.mark.parametrize(
+    "metadata, most",
+    [
+        (lambda size: {"title": "a" * size}, 65_536),
+        (lambda size: {"keywords": ["a" * size]}, 65_536),
+        (lambda count: {"extras": {f"key{number}": "a" for number in range(count)}}, 248),
+    ],
+)
+def test_no_metadata_is_written_that_would_be_read_as_none(metadata, most):
+    tree = quirebox.to_json(package(paragraph("a")))["document"]
+    given = tree["document"]["metadata"]
+    given.update(metadata(most))
+    assert quirebox.to_json(quirebox.from_json(json.dumps(tree))[0])["document"]["document"]["metadata"] == given
+    given.update(metadata(most + 1))
+    with pytest.raises(QuireboxError, match="ENCODE_FAILED.*metadata .* exceeds limit"):
+        quirebox.from_json(json.dumps(tree))

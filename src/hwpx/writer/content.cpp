@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "foundation/text.h"
+#include "hwpx/error.h"
 #include "hwpx/mapping/metadata.h"
 #include "hwpx/package_names.h"
 #include "hwpx/writer/part.h"
@@ -11,11 +12,17 @@
 namespace quirebox {
 namespace {
 
+void write_property_text(std::string_view text, XmlWriter& out) {
+    if (text.size() > max_property_bytes)
+        throw invalid_structure("metadata text exceeds limit of {} bytes", {std::to_string(max_property_bytes)});
+    out.text(text);
+}
+
 void write_opf_meta(std::string_view name, const std::optional<std::string>& value, XmlWriter& out) {
     out.open("opf:meta");
     out.attribute("name", name);
     out.attribute("content", "text");
-    if (value) out.text(*value);
+    if (value) write_property_text(*value, out);
     out.close();
 }
 
@@ -28,7 +35,7 @@ std::string joined(const std::vector<std::string>& words) {
 void write_metadata(const Metadata& metadata, XmlWriter& out) {
     out.open("opf:metadata");
     out.open("opf:title");
-    out.text(metadata.title.value_or(""));
+    write_property_text(metadata.title.value_or(""), out);
     out.close();
     out.open("opf:language");
     out.text("ko");
@@ -38,8 +45,13 @@ void write_metadata(const Metadata& metadata, XmlWriter& out) {
     const auto date = metadata.extras.find("date");
     write_opf_meta("date", date == metadata.extras.end() ? std::nullopt : std::optional(date->second), out);
     write_opf_meta("keyword", joined(metadata.keywords), out);
-    for (const auto& [name, value] : metadata.extras)
-        if (name != "date" && !is_own_property(name)) write_opf_meta(name, value, out);
+    std::size_t written = std::size(metadata_properties) + 2;
+    for (const auto& [name, value] : metadata.extras) {
+        if (name == "date" || is_own_property(name)) continue;
+        if (++written > max_properties)
+            throw invalid_structure("metadata count exceeds limit of {}", {std::to_string(max_properties)});
+        write_opf_meta(name, value, out);
+    }
     out.close();
 }
 

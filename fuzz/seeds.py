@@ -53,11 +53,25 @@ def first_two(items, kind):
             yield item
 
 
+def readable(paths, read):
+    """What `read` makes of each sample that it can read: a folder may also hold encrypted files, or other formats."""
+    for path in paths:
+        try:
+            yield read(path)
+        except Exception as error:  # each library has errors of its own
+            print(f"passed over {path.name}: {error}", file=sys.stderr)
+
+
+def package_parts(path):
+    quirebox.validate(path.read_bytes())
+    archive = zipfile.ZipFile(path)
+    return {name: ElementTree.parse(archive.open(name)).getroot() for name in (SECTION, HEADER)}
+
+
 def excerpts():
     """Packages of one paragraph of a sample, for each that shows an element which none before did."""
     known = set()
-    for archive in map(zipfile.ZipFile, SAMPLES):
-        parts = {name: ElementTree.parse(archive.open(name)).getroot() for name in (SECTION, HEADER)}
+    for parts in readable(SAMPLES, package_parts):
         for parent in parts[HEADER].iter():
             parent[:] = list(first_two(parent, lambda child: child.tag))
         for one in list(parts[SECTION]):
@@ -133,16 +147,21 @@ def records(stream):
         stream = stream[end:]
 
 
+def hwp5_streams(path):
+    quirebox.convert_hwp5(path.read_bytes())
+    file = olefile.OleFileIO(str(path))
+    info, summary = (file.openstream(name).read() for name in ("DocInfo", "\5HwpSummaryInformation"))
+    info = zlib.decompress(info, -15) if file.openstream("FileHeader").read()[36] & 1 else info
+    return section_streams(path)[0], info, summary
+
+
 def hwp5_seeds():
     """As with the excerpts of packages: few styles, and the paragraphs that show a new kind of record or control."""
     known = set()
-    for path in HWP5_SAMPLES:
-        file = olefile.OleFileIO(str(path))
-        info, summary = (file.openstream(name).read() for name in ("DocInfo", "\5HwpSummaryInformation"))
-        info = zlib.decompress(info, -15) if file.openstream("FileHeader").read()[36] & 1 else info
+    for section, info, summary in readable(HWP5_SAMPLES, hwp5_streams):
         styles = b"".join(data for _, _, data in first_two(records(info), lambda record: record[0]))
         paragraphs = []
-        for tag, level, data in records(section_streams(path)[0]):
+        for tag, level, data in records(section):
             if level == 0:
                 paragraphs.append([])
             paragraphs[-1].append((data[4:8] if tag == CTRL_HEADER else tag, data))

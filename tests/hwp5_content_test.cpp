@@ -318,6 +318,33 @@ TEST(Hwp5Objects, FollowTheirMatrices) {
     EXPECT_EQ(std::get<control::Polygon>(object_in<control::Group>(flat).children.at(0)).height.value, 1);
 }
 
+TEST(Hwp5Objects, TakeTheBoxAroundThemAsTheyAreTurned) {
+    constexpr std::uint32_t fixed_width = 4 << 15, fixed_height = 2 << 18;
+    const auto alone = [](record::ObjectHeader header, std::int16_t angle) {
+        const record::ShapeComponent shape{.id = id_of("$pic"), .shown_width = 900, .shown_height = 30, .angle = angle};
+        return control_header("gso ", header, component(shape, picture(2)));
+    };
+    const auto grouped = [](std::vector<record::Matrix> matrices) {
+        return drawing("$con", member("$pic", picture(2), std::move(matrices)), {});
+    };
+    const record::Matrix quarter{0, -1, 0, 1, 0, 0}, wider{.a = 3};
+    const std::pair<Records, std::string_view> cases[] = {
+        {alone({fixed_width | fixed_height, 0, 0, 31, 901}, 90), "31x901 at 0,0 turned 90 None"},
+        {alone({3 << 15 | fixed_height, 0, 0, 10000, 31}, 0), "900x31 at 0,0 turned 0 None"},
+        {alone({fixed_width | 1 << 18, 0, 0, 31, 10000}, 90), "31x900 at 0,0 turned 90 None"},
+        {grouped({{.shift_x = 57, .shift_y = 8}, wider, quarter}), "50x300 at 7,8 turned 90 None"},
+        {grouped({{}, wider, {}, {}, quarter}), "150x100 at -150,0 turned 90 None"},
+        {grouped({{}, {.a = -1}, {}}), "100x50 at -100,0 turned 0 Horizontal"},
+    };
+    for (const auto& [control, expected] : cases) {
+        const auto image = object_in<Image>(control);
+        EXPECT_EQ(filled("{}x{} at {},{} turned {} {}", image.width.value, image.height.value,
+                         image.placement->horz_offset.value, image.placement->vert_offset.value, image.rotation,
+                         describe::name_of(image.flip)),
+                  expected);
+    }
+}
+
 TEST(Hwp5Objects, KeepTheirLook) {
     const auto box = [](record::Outline line, record::Fill fill) {
         const Records text = one(Kind::ListHeader, record::ListHeader{0x20}) + paragraph(u"a");
@@ -327,6 +354,7 @@ TEST(Hwp5Objects, KeepTheirLook) {
     EXPECT_TRUE((box({0xFF, 50, 0x43}, {.type = 1, .solid = {0xFF00}}).style ==
                  ShapeStyle{Color{0xFF}, Color{0xFF00}, 50, LineStyle::Dash}));
     EXPECT_TRUE((box({}, {}).style == ShapeStyle{Color{}, no_color, 0, LineStyle::None}));
+    EXPECT_EQ(box({}, {.type = 1, .solid = {0xFF000000}}).style->fill_color, no_color);
     const auto fancy = box({.attribute = 4u << 16 | 8u << 26 | 1u << 31},
                            {.type = record::Fill::Gradation, .gradation = {.type = 2, .count = 2, .colors = {1, 2}}})
                            .style;
@@ -335,11 +363,8 @@ TEST(Hwp5Objects, KeepTheirLook) {
     EXPECT_EQ(box({}, {}).text_vertical_align, VerticalAlign::Center);
 
     const record::ShapeComponentPicture cropped{1, 2, 30, 40, {.bin_item = 2}, 0, 50, 60};
-    const auto image = object_in<Image>(
-        control_header("gso ", in_line,
-                       component({.id = id_of("$pic"), .shown_width = 500, .shown_height = 1000, .angle = 90},
-                                 one(Kind::ShapeComponentPicture, cropped))));
-    EXPECT_TRUE((image.crop == ImageCrop{1, 30, 2, 40, 50, 60} && image.rotation == 90 && image.width.value == 500));
+    const auto image = object_in<Image>(drawing("$pic", one(Kind::ShapeComponentPicture, cropped)));
+    EXPECT_TRUE((image.crop == ImageCrop{1, 30, 2, 40, 50, 60}));
 }
 
 TEST(Hwp5Tables, GetRowsFromTheAddressesOfTheirCells) {
@@ -461,7 +486,7 @@ TEST(Hwp5Styles, AreReadInAllTheirLengths) {
     const auto cut = [](Kind kind, auto layout, std::size_t size) {
         return raw(kind, bytes_of(layout).substr(0, size));
     };
-    const record::BorderFill hatched{.left = {2, 10, 0xFF}, .fill = {.type = 1, .solid = {0xFFFFFFFF, 0xFF0000, 2}}};
+    const record::BorderFill hatched{.left = {2, 10, 0xFF}, .fill = {.type = 1, .solid = {0xFF000000, 0xFF0000, 2}}};
     const record::ParaShape spaced{.properties = 1 | 3 << 2 | 1 << 23 | 6 << 25,
                                    .old_line_spacing = 900,
                                    .line_properties = 3,

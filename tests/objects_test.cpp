@@ -257,6 +257,8 @@ TEST(Objects, AreWrittenAsTheWordProcessorTakesThem) {
         {element_of(art), R"(<hc:scaMatrix e1="1.000000" e2="0" e3="0" e4="0" e5="0.499965" e6="0"/>)"},
         {element_of(Image{.path = "BinData/a.jpg"}, manifest), R"(binaryItemIDRef="a.jpg")"},
         {element_of(Image{.path = "BinData/a.b.png"}, manifest), R"(binaryItemIDRef="a.b")"},
+        {element_of(Image{.width = 100, .height = 200, .rotation = 90}), R"(<hp:curSz width="200" height="100"/>)"},
+        {element_of(Image{.width = 100, .height = 200, .rotation = 90}), R"(<hp:sz width="100")"},
         {element_of(control::Group{.children = {control::Hyperlink{}}}), "a group cannot hold a Hyperlink"},
     };
     for (const auto& [xml, part] : cases) EXPECT_PRED2(holds, xml, part);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/picture_size.h"
 #include "core/walk.h"
 #include "foundation/text.h"
 #include "markdown/error.h"
-#include "markdown/picture_size.h"
 
 namespace quirebox {
 namespace {

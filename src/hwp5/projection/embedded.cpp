@@ -28,13 +28,12 @@ std::optional<ImageCrop> project_crop(const record::ShapeComponentPicture& pictu
                      picture.bottom, picture.whole_width, picture.whole_height};
 }
 
-/// Of a ShapeComponent: the size in the header of its control, or that of its box in a group.
+/// Of a ShapeComponent, below its control or in a group.
 Bounds size_within(const Hwp5Record& parent, const Hwp5Record& component) {
-    if (parent.kind != RecordKind::CtrlHeader)
-        return bounds_of(
-            parse_record(component.data, record::ShapeComponent{.is_member = true}).value_or(record::ShapeComponent{}));
-    const auto header = parse_leniently<record::ObjectHeader>(Hwp5Control(parent).data);
-    return {.width = header.width, .height = header.height};
+    const record::ShapeComponent blank{.is_member = parent.kind != RecordKind::CtrlHeader};
+    const record::ShapeComponent shape = parse_record(component.data, blank).value_or(blank);
+    if (shape.is_member) return bounds_of(shape);
+    return bounds_of(shape, parse_leniently<record::ObjectHeader>(Hwp5Control(parent).data));
 }
 
 void collect_picture_sizes(std::string_view stream, PictureSizes& sizes) {
@@ -76,9 +75,7 @@ void project_picture(const record::ShapeComponentPicture& picture, const record:
     Hwp5ImageAsset* asset = object.context.assets.image(item);
     if (!asset) return object.context.drop("image", missing_image, item);
 
-    // The header of a turned picture has the size of the box around it.
-    std::int32_t width = shape.angle != 0 ? shape.shown_width : object.header.width;
-    std::int32_t height = shape.angle != 0 ? shape.shown_height : object.header.height;
+    std::int32_t width = object.header.width, height = object.header.height;
     if (width <= 0) width = size_elsewhere(item, object.context).first;
     if (height <= 0) height = size_elsewhere(item, object.context).second;
     if (width == 0 || height == 0)
@@ -86,6 +83,7 @@ void project_picture(const record::ShapeComponentPicture& picture, const record:
                                    width, height);
     asset->is_shown = true;
 
+    const Turn turn = turn_of(shape);
     object.contents.emplace_back(Box(Image{
         .path = std::string(binary_folder) + asset->name,
         .width = length_of(width),
@@ -96,8 +94,8 @@ void project_picture(const record::ShapeComponentPicture& picture, const record:
         .inst_id = object.id(),
         .out_margin = project_margins(object.header.margins),
         .crop = project_crop(picture),
-        .rotation = shape.angle,
-        .flip = static_cast<Flip>(bits(shape.flip, 0, 1)),
+        .rotation = turn.degrees,
+        .flip = turn.flip,
         .look = {picture.picture.brightness, picture.picture.contrast,
                  std::string(effect_name(picture.picture.effect))},
     }));

@@ -45,7 +45,7 @@ constexpr std::string_view effect_name(std::uint32_t code) {
 /// The highest byte is no part of a colour.
 constexpr Color color_of(std::uint32_t word) { return {bits(word, 0, 23)}; }
 
-/// For fills, which may have none.
-constexpr Color color_or_none(std::uint32_t word) { return word == no_color.value ? no_color : color_of(word); }
+/// For fills and lines, which may have none: then the highest byte is full, whatever the others are.
+constexpr Color color_or_none(std::uint32_t word) { return bits(word, 24, 31) == 0xFF ? no_color : color_of(word); }
 
 }  // namespace quirebox::hwp5

@@ -43,7 +43,7 @@ fill::Gradient project_gradient(const record::GradationFill& record) {
 std::optional<ShapeStyle> project_style(const record::ShapeComponent& shape, bool has_inside) {
     if (!shape.line) return {};
     ShapeStyle style{
-        .line_color = color_of(shape.line->color),
+        .line_color = color_or_none(shape.line->color),
         .line_width = std::min<std::uint32_t>(shape.line->width, HwpUnit::max),
         .line_style = line_kind<LineStyle>(bits(shape.line->attribute, 0, 5)),
         .head_arrow = project_arrow(shape.line->attribute, 0),
@@ -203,6 +203,9 @@ void project_drawing(const Hwp5Control& control, unsigned depth, ProjectionConte
     const auto shape = context.parse<record::ShapeComponent>(body);
     if (!shape) return context.drop_unsupported(control);
     Object object(control, body, depth, context, contents);
+    const Bounds box = bounds_of(*shape, object.header);
+    object.header.width = box.width;
+    object.header.height = box.height;
     if (shape->id == id_of("$con")) project_group(*body, {}, object);
     else project_shape(*body, *shape, object);
     object.keep_caption();

@@ -1,4 +1,5 @@
 // Pictures, with what shows of them.
+#include "core/picture_size.h"
 #include "hwpx/package_names.h"
 #include "hwpx/writer/shape_parts.h"
 
@@ -17,9 +18,10 @@ std::string item_of(const std::string& path, EncodeContext& context) {
 }  // namespace
 
 HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context) {
-    const std::int32_t width = image.width.value, height = image.height.value;
+    const PictureSize own = unturned_size({1.0 * image.width.value, 1.0 * image.height.value}, image.rotation);
+    const std::int32_t width = scaled(1, own.width), height = scaled(1, own.height);
     HxPic wire;
-    encode_geometry(wire, image.width, image.height, static_cast<float>(image.rotation), image.flip);
+    encode_geometry(wire, length_of(width), length_of(height), static_cast<float>(image.rotation), image.flip);
     encode_corners(wire.imgRect.emplace(), width, height);
     const ImageCrop crop = image.crop.value_or(uncropped(image.width, image.height));
     copy_crop(ToWire{}, wire.imgClip.emplace(), wire.imgDim.emplace(), crop);

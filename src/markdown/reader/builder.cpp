@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "markdown/picture_size.h"
+#include "core/picture_size.h"
 #include "markdown/signs.h"
 
 namespace quirebox::md {

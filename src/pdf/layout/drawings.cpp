@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/picture_size.h"
 #include "foundation/text.h"
 #include "pdf/layout/flow.h"
 #include "pdf/layout/outlines.h"
@@ -11,12 +12,11 @@ namespace {
 
 /// How an object lies in the box that was saved for it, which is the one around it as it is turned.
 struct Pose {
-    Pose(Point outer, double degrees, Flip flip) : size(outer) {
-        const Transform turn = Transform::turn(std::isfinite(degrees) ? degrees : 0);
-        const double cos = std::abs(turn.x.x), sin = std::abs(turn.x.y), divisor = cos * cos - sin * sin;
-        const Point solved = Point{outer.x * cos - outer.y * sin, outer.y * cos - outer.x * sin} * (1 / divisor);
-        // Near 45 degrees the box is a square, whatever lies in it.
-        size = std::abs(divisor) > 0.1 && solved.x >= 0 && solved.y >= 0 ? solved : outer * (1 / (cos + sin));
+    Pose(Point outer, double degrees, Flip flip) {
+        if (!std::isfinite(degrees)) degrees = 0;
+        const Transform turn = Transform::turn(degrees);
+        const auto [width, height] = unturned_size({outer.x, outer.y}, degrees);
+        size = {width, height};
         const auto sign = [&](Flip side) { return flip == side || flip == Flip::Both ? -1.0 : 1.0; };
         const Transform centered{.origin = size * -0.5}, back{.origin = outer * 0.5};
         upright = centered.then(turn).then(back);

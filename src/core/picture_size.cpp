@@ -1,8 +1,9 @@
-#include "markdown/picture_size.h"
+#include "core/picture_size.h"
 
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <numbers>
 
 #include "foundation/little_endian.h"
 
@@ -45,6 +46,8 @@ PictureSize jpeg_size(std::string_view bytes) {
     return {};
 }
 
+}  // namespace
+
 PictureSize told_size(std::string_view bytes, ImageFormat format) {
     using std::int16_t, std::int32_t, std::uint16_t, std::uint32_t;
     constexpr uint32_t oldest_bitmap_header = 12;
@@ -62,11 +65,19 @@ PictureSize told_size(std::string_view bytes, ImageFormat format) {
     }
 }
 
-}  // namespace
-
 PictureSize natural_size(std::string_view bytes, ImageFormat format) {
     const PictureSize size = told_size(bytes, format);
     return size.width > 0 && size.height > 0 ? size : PictureSize{inch, inch};
+}
+
+PictureSize unturned_size(PictureSize box, double degrees) {
+    const double angle = degrees * std::numbers::pi / 180;
+    const double cos = std::abs(std::cos(angle)), sin = std::abs(std::sin(angle)), divisor = cos * cos - sin * sin;
+    const PictureSize solved{(box.width * cos - box.height * sin) / divisor,
+                             (box.height * cos - box.width * sin) / divisor};
+    // Near 45 degrees the box is a square, whatever lies in it.
+    if (std::abs(divisor) > 0.1 && solved.width >= 0 && solved.height >= 0) return solved;
+    return {box.width / (cos + sin), box.height / (cos + sin)};
 }
 
 HwpUnit text_width(const PageSettings& page) {

@@ -13,8 +13,13 @@ struct PictureSize {
     double width = 0, height = 0;
 };
 
-/// What the header of the file tells, with 96 pixels to the inch. An inch square when it tells nothing.
+/// What the header of the file tells, with 96 pixels to the inch. Zeros when it tells nothing.
+PictureSize told_size(std::string_view bytes, ImageFormat format);
+/// The same, but an inch square when it tells nothing.
 PictureSize natural_size(std::string_view bytes, ImageFormat format);
+
+/// The size of an object is that of the upright box around it as it is turned. This is its own.
+PictureSize unturned_size(PictureSize box, double degrees);
 
 /// The room between the margins; never none, whatever these are.
 HwpUnit text_width(const PageSettings& page);

@@ -29,11 +29,12 @@ ConvertedToPdf to_pdf(const std::string& package) {
 void compare_with_cairo(const std::string& package) {
     const HwpxDecoded decoded = decode_hwpx(package);
     pdf::Faults faults({.degraded = true});
+    pdf::Budget budget(package.size(), faults);
     pdf::Fonts fonts(pdf::find_fonts({{font_folder}}), faults);
     pdf::JpegReader jpeg;
     pdf::Gallery gallery(decoded.style_store, decoded.images, jpeg, faults);
     std::vector<pdf::Page> pages;
-    pdf::lay_out_pages(decoded.document, decoded.style_store, fonts, gallery, faults,
+    pdf::lay_out_pages(decoded.document, decoded.style_store, fonts, gallery, faults, budget,
                        [&](pdf::Page&& page) { pages.push_back(std::move(page)); });
     const auto draw = [&] {
         pdf::Canvas canvas;

@@ -127,6 +127,40 @@ def test_faults_that_nothing_can_stand_in_for(data, details):
     assert error.hint.startswith("cacheless documents need")
 
 
+def with_master_page(*body, content):
+    master = f'<masterPage {packages.NAMESPACES} type="BOTH">{content}</masterPage>'
+    return packages.package(
+        section(*body, masterPageCnt=1), header=styles(), entries={"Contents/masterpage0.xml": master}
+    )
+
+
+def in_run(content):
+    return document(para("a", content), para("page 2"))
+
+
+BOX = place(900, 900)
+# Each takes a list of paragraphs. The first page is furnished while the second paragraph is at hand.
+PLACES = {
+    "section[0].npara[0]": lambda content: with_master_page(para("a"), para("page 2"), content=content),
+    "section[0].header[0]": lambda content: in_run(control("header", content)),
+    "section[0].footer[0]": lambda content: in_run(control("footer", content)),
+    ".footnote": lambda content: in_run(control("footNote", content)),
+    ".endnote": lambda content: in_run(control("endNote", content)),
+    ".cell[0][0]": lambda content: in_run(table([element("hp:tc", content)])),
+    ".caption": lambda content: in_run(table([cell("a")], more=element("hp:caption", content))),
+    ".textbox": lambda content: in_run(element("hp:rect", BOX, element("hp:drawText", content))),
+    ".group[0].textbox": lambda content: in_run(
+        element("hp:container", BOX, element("hp:rect", BOX, element("hp:drawText", content)))
+    ),
+}
+
+
+@pytest.mark.parametrize("where", PLACES)
+def test_a_fault_ends_the_render_wherever_paragraphs_stand(where):
+    details = failure(PLACES[where](paragraphs(para(EQUATION)))).details
+    assert details["kind"] == "equation" and where in details["location"]
+
+
 def test_a_paragraph_without_lines_is_left_out_or_refused():
     data = document(para("a"), packages.paragraph("lost"), para("b", at=1600))
     message = "section[0].para[1]: the paragraph has no saved lines; it is left out"
@@ -422,7 +456,7 @@ HOSTILE = {
     ),
     "a long header on each page": (
         lambda: [para("", control("header", paragraphs(*[para("")] * 5000))), para("", lines=[line()] * 9000)],
-        "too much is repeated",
+        "too much work",
     ),
     "a line without end": (lambda: [para("a" * 200_000)], "a line is too long"),
     "huge spans": (lambda: [beside(table([cell("a", rows=65535, cols=65535)]))], "span too many"),

@@ -33,7 +33,7 @@ ConvertedToPdf convert_to_pdf(std::string_view bytes, pdf::Renderer&& renderer) 
     std::vector<PipelineWarning> warnings;
     const HwpxDecoded decoded = decode(bytes, warnings);
     run_stage<CoreError>(ErrorCode::VALIDATION_FAILED, "{}", [&] { validate_document(decoded.document); });
-    pdf::Rendered rendered = std::move(renderer).render(decoded);
+    pdf::Rendered rendered = std::move(renderer).render(decoded, bytes.size());
     warnings.insert(warnings.end(), decoded.warnings.begin(), decoded.warnings.end());
     warnings.insert(warnings.end(), rendered.warnings.begin(), rendered.warnings.end());
     return {std::move(rendered.file), rendered.pages, std::move(warnings)};

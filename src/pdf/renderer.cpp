@@ -29,12 +29,13 @@ Renderer::Renderer(const ToPdfOptions& options)
     Face::prepare_libraries();
 }
 
-Rendered Renderer::render(const HwpxDecoded& package) && {
+Rendered Renderer::render(const HwpxDecoded& package, std::size_t file_size) && {
     Faults faults(tolerance_);
+    Budget budget(file_size, faults);
     Fonts fonts(find_fonts(folders_), faults);
     Gallery gallery(package.style_store, package.images, jpeg_, faults);
     const std::unique_ptr canvas = std::move(canvas_);  // to end before its fonts, also on a fault
-    const std::size_t pages = lay_out_pages(package.document, package.style_store, fonts, gallery, faults,
+    const std::size_t pages = lay_out_pages(package.document, package.style_store, fonts, gallery, faults, budget,
                                             [&](const Page& page) { canvas->draw(page); });
     return {canvas->finish(), pages, std::move(faults.warnings)};
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/control.h"
+#include "pdf/budget.h"
 #include "pdf/page.h"
 
 namespace quirebox::pdf {
@@ -38,6 +39,9 @@ struct Block {
     void add(Block&& other, Point at = {});
     /// All that it shows, from the lowest to the topmost.
     Marks flatten() &&;
+
+    /// For one more of all that it shows.
+    void pay_for_copy(Budget& budget) const;
 };
 
 /// One below the other.

@@ -26,30 +26,21 @@ struct Context {
     Fonts& fonts;
     Gallery& gallery;
     Faults& faults;
+    Budget& budget;
     std::size_t page_count = 0;  ///< of the whole document, if its text shows that
 
     const Section* section = nullptr;
     Rect paper, body;  ///< of the page at hand
     Counters counters;
     std::vector<Parts> endnotes;
-
-    // A small file can ask for any amount of work. It is counted, at about 1 for a glyph.
-    static constexpr std::uint64_t work_of_thing = 16;  ///< a line, a cell, an object
-    std::uint64_t work = 0, repeated_work = 0;
-    std::uint64_t waiting_text = 0;  ///< bytes laid out since the last page was handed over
-
-    void add_text(std::size_t bytes) {
-        constexpr std::uint64_t limit = 8'000'000;
-        work += bytes;
-        if ((waiting_text += bytes) > limit)
-            faults.fail(RenderFault::INVALID_CACHE, "too much text for one page or table");
-    }
-    /// Accounts for work that is done again on a further page.
-    void repeat(std::uint64_t repeated) {
-        constexpr std::uint64_t limit = 5'000'000;
-        if ((repeated_work += repeated) > limit)
-            faults.fail(RenderFault::INVALID_CACHE, "too much is repeated from page to page");
-    }
 };
+
+/// The text of a paragraph that is only looked at, not laid out.
+inline std::string look_at_text(const Paragraph& paragraph, Budget& budget) {
+    for_each_content(paragraph.runs, [&](const RunContent&) { budget.spend(price::step); });
+    std::string text = plain_text(paragraph);
+    budget.spend(price::step * (text.size() + 1));
+    return text;
+}
 
 }  // namespace quirebox::pdf

@@ -50,7 +50,7 @@ struct ControlSetter {
         const bool is_framed = compose.circle_type.starts_with("SHAPE_");
         Block frame;
         if (is_framed) {
-            Path path = compose.circle_type.contains("CIRCLE") ? ellipse(cell) : rectangle(cell);
+            Path path = excerpt(compose.circle_type).contains("CIRCLE") ? ellipse(cell) : rectangle(cell);
             frame.marks.push_back({Figure{std::move(path), {}, Pen{look.text_color, height / 25}}});
         }
         const double scale = is_framed ? std::clamp(1 + compose.char_sz / 10.0, 0.4, 1.0) : 1;
@@ -73,12 +73,13 @@ private:
         std::string mark = std::to_string(number) + ")";
         line.add_text(mark, shape, {0.75, 0.25});
         // The model has no blank that stands alone behind the number.
-        if (!paragraphs.empty() && !plain_text(paragraphs[0]).starts_with(' ')) mark += ' ';
+        if (!paragraphs.empty() && !look_at_text(paragraphs[0], context.budget).starts_with(' ')) mark += ' ';
         const PathScope scope(context.faults.path, {step});
         return lay_out_list(paragraphs, context.body.width, context, mark);
     }
 
     Line text_line(std::string_view text, Script script) const {
+        context.budget.spend(price::thing);
         Line result(context);
         result.add_text(text, shape, script);
         return result;

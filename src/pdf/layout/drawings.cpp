@@ -1,6 +1,7 @@
 #include "pdf/layout/drawings.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/picture_size.h"
 #include "foundation/text.h"
@@ -44,12 +45,12 @@ Rect place_of(const ImageCrop& crop) {
 
 Paint paint_of(const ShapeStyle& style, Context& context) {
     const Color color = style.fill_color.value_or(Color::from_rgb(255, 255, 255));
-    const Fill fill = style.fill.value_or(Fill{fill::Solid{color}});
+    const Fill plain = fill::Solid{color};
+    const Fill& fill = style.fill ? *style.fill : plain;
     if (const auto* gradient = std::get_if<fill::Gradient>(&fill)) {
         Gradient paint{gradient->gradient_type, 1.0 * gradient->angle, {0.5, 0.5}};
-        for (const GradientStop& stop : gradient->colors)
-            if (paint.colors.size() < most_gradient_colors) paint.colors.push_back(stop.first);
-        context.work += gradient->colors.size();
+        for (const GradientStop& stop : gradient->colors | std::views::take(most_gradient_colors))
+            paint.colors.push_back(stop.first);
         return paint;
     }
     if (const auto* pattern = std::get_if<fill::Pattern>(&fill))
@@ -73,7 +74,7 @@ void transform(Marks& marks, const Transform& by) {
 }
 
 void draw_outline(Path path, const ShapeStyle& style, const Pose& pose, Context& context, Marks& marks) {
-    context.work += path.points.size();
+    context.budget.spend(price::point * path.points.size());
     if (path.points.size() < 2) return;
     const Stroke stroke = stroke_of(style);
     const bool is_closed = path.steps.back() == Path::Step::Close;
@@ -85,6 +86,7 @@ void draw_outline(Path path, const ShapeStyle& style, const Pose& pose, Context&
     marks.insert(marks.begin(),
                  {Figure{std::move(path), is_closed ? paint_of(style, context) : Paint(), stroke.pen()}});
     transform(marks, pose.mirrored);
+    context.budget.spend_on_marks(marks.size());
 }
 
 template <class Shape>
@@ -158,7 +160,7 @@ private:
 }  // namespace
 
 std::optional<Drawing> draw_picture(const Image& image, Context& context) {
-    context.work += Context::work_of_thing;
+    context.budget.spend_on_marks(1);
     const Point size = size_of(image);
     if (size.x <= 0 || size.y <= 0) {
         context.faults.report(RenderFault::INVALID_IMAGE_GEOMETRY, named(image.path), "it is left out");
@@ -168,7 +170,7 @@ std::optional<Drawing> draw_picture(const Image& image, Context& context) {
     const ImageLook& look = image.look;
     Figure figure = grey_frame(pose.box());
     if (auto picture = context.gallery.find(image.path, {look.brightness, look.contrast, look.effect})) {
-        const double opacity = 1 - read_number<std::uint8_t>(look.alpha).value_or(0) / 255.0;
+        const double opacity = 1 - read_number<std::uint8_t>(excerpt(look.alpha)).value_or(0) / 255.0;
         figure = {rectangle(pose.box()),
                   PicturePaint{std::move(picture), place_of(image.crop.value_or(ImageCrop{})), false, opacity}};
     }
@@ -178,7 +180,7 @@ std::optional<Drawing> draw_picture(const Image& image, Context& context) {
 }
 
 std::optional<Drawing> draw_control(const Control& control, Context& context) {
-    context.work += Context::work_of_thing;
+    context.budget.spend(price::thing);
     return std::visit(DrawControl{context}, control);
 }
 

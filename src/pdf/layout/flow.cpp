@@ -74,8 +74,10 @@ bool has_saved_lines(const Paragraph& paragraph) {
 }
 
 void refuse_vertical_text(TextDirection direction, const std::vector<Paragraph>& paragraphs, const Context& context) {
-    if (direction != TextDirection::Horizontal && plain_text(paragraphs).find_first_not_of("\n ") != std::string::npos)
-        context.faults.fail(RenderFault::UNSUPPORTED_CONTENT, "vertical_text");
+    if (direction == TextDirection::Horizontal) return;
+    for (const Paragraph& paragraph : paragraphs)
+        if (look_at_text(paragraph, context.budget).find_first_not_of("\n ") != std::string::npos)
+            context.faults.fail(RenderFault::UNSUPPORTED_CONTENT, "vertical_text");
 }
 
 Parts lay_out_list(const std::vector<Paragraph>& paragraphs, double width, Context& context,
@@ -177,7 +179,7 @@ bool Flow::starts_column(const LineSeg& first, const HwpxParaShape& shape) const
 
 void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
     if (!has_saved_lines(paragraph)) {
-        context_.work += Context::work_of_thing;
+        context_.budget.spend(price::thing);
         context_.faults.report(RenderFault::MISSING_LAYOUT_CACHE, {}, "it is left out");
         const Break forced = forced_break(paragraph, context_.styles.para_shape(paragraph.para_shape_id));
         if (forced != Break::None) advance_to({}, forced);

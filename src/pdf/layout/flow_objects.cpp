@@ -69,7 +69,7 @@ std::size_t Flow::find_room(const Object& object, const ObjectPlacement& placeme
     const bool stays_in_body = placement.flow_with_text || object.can_be_split();
     const double least = object.least_piece();
     for (std::size_t ahead = 0;; ++ahead, box.y = 0) {
-        context_.repeat(ahead > 0);
+        context_.budget.spend(price::step);
         const std::optional<Rect>& obstacle = column(ahead).obstacle;
         // The pictures of a group stand apart from the rest of it, with the same z-order.
         const bool is_same_group = placement.z_order != 0 && placement.z_order == column(ahead).obstacle_z_order;

@@ -25,22 +25,32 @@ bool shows_on(ShowMode mode, ApplyPageType side) {
 template <class Entry>
 const Entry* choose(const std::optional<std::vector<Entry>>& entries, Context& context, auto is_for) {
     if (!entries) return nullptr;
-    context.work += entries->size();
+    context.budget.spend(price::point * entries->size());
     for (const ApplyPageType side : {side_of(context), ApplyPageType::Both})
         for (const Entry& entry : *entries)
             if (is_for(entry, side)) return &entry;
     return nullptr;
 }
 
+/// The work stands at another place for as long as this lives.
+class Detour {
+public:
+    Detour(ParagraphPath& path, ParagraphPath other) : path_(path), before_(std::exchange(path, std::move(other))) {}
+    ~Detour() { path_ = std::move(before_); }
+    Detour(const Detour&) = delete;
+
+private:
+    ParagraphPath& path_;
+    ParagraphPath before_;
+};
+
 /// Paragraphs that are laid out anew for each page, and count nothing in the text.
 void draw_list(const std::vector<Paragraph>& paragraphs, const Rect& area, VerticalAlign alignment, ParagraphPath path,
                Context& context, Block& page) {
-    Context own{context.styles,  context.fonts, context.gallery, context.faults,         context.page_count,
-                context.section, context.paper, context.body,    {context.counters.page}};
-    std::swap(context.faults.path, path);
+    Context own{context.styles,     context.fonts,   context.gallery, context.faults, context.budget,
+                context.page_count, context.section, context.paper,   context.body,   {context.counters.page}};
+    const Detour detour(context.faults.path, std::move(path));
     Block text = stack(lay_out_list(paragraphs, area.width, own));
-    std::swap(context.faults.path, path);
-    context.work += own.work;
     const double top = area.y + alignment_offset(alignment, area.height - text.height);
     page.merge(std::move(text), {area.x, top});
 }
@@ -158,7 +168,6 @@ control::PageHiding Furniture::hidden_on(const Block& body) const {
 Page Furniture::furnish(Block&& body, const PageFrame& frame, Context& context) {
     const control::PageHiding hidden = hidden_on(body);
     is_first_page_ = false;
-    const std::uint64_t work_before = context.work;
     Block page, master, bands;
     draw_border(hidden, frame, context, page.marks);
 
@@ -173,7 +182,6 @@ Page Furniture::furnish(Block&& body, const PageFrame& frame, Context& context) 
     if (const auto& band = footers_.current[side]; band && !hidden.hide_footer)
         draw_list(band->text->paragraphs, frame.footer, band->text->vert_align, band->path, context, bands);
     if (number_ && !hidden.hide_page_num) draw_number(*number_, frame, context, body);
-    context.repeat(context.work - work_before);
 
     for (Block* layer : {&master, &bands, &body}) page.add({.marks = std::move(*layer).flatten()});
     return {{frame.paper.width, frame.paper.height}, std::move(page.marks)};

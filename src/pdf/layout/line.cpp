@@ -10,7 +10,11 @@
 namespace quirebox::pdf {
 namespace {
 
-constexpr std::size_t longest_line = 100'000;  // bytes
+constexpr std::size_t longest_line = 100'000;  // in bytes, and in items
+/// In bytes. HarfBuzz goes back over all marks before each mark, and over all that it may skip.
+constexpr std::size_t longest_stretch = 512;
+/// Of shaping. Letters that join, stack or change places take far longer than Latin ones and those of full width.
+constexpr Work price_of_plain_glyph = 100, price_of_other_glyph = 2000;
 constexpr double usual_tab_distance = 4000;
 constexpr char32_t fixed_blank = 0x1F, unbreakable_blank = 0xA0;
 
@@ -52,9 +56,8 @@ struct Line::Stretch {
 };
 
 void Line::add_text(std::string_view text, CharShapeIndex shape, Script script) {
-    context_.add_text(text.size());
-    if (characters_.size() + text.size() > longest_line)
-        context_.faults.fail(RenderFault::INVALID_CACHE, "a line is too long");
+    context_.budget.spend(price::step * text.size());
+    check_length(characters_.size() + text.size());
     Stretch open;
     const auto close = [&] {
         if (!open.text.empty()) add_stretch(open, shape, script);
@@ -71,7 +74,7 @@ void Line::add_text(std::string_view text, CharShapeIndex shape, Script script) 
             continue;
         }
         const std::optional<Language> language = language_of(code);
-        const bool goes_on = open.face && open.shown_as.empty();
+        const bool goes_on = open.face && open.shown_as.empty() && open.text.size() < longest_stretch;
         if (goes_on && (!language || code == ' ')) {
             open.text = {open.text.begin(), character.end()};
             continue;
@@ -109,7 +112,7 @@ void Line::add_stretch(const Stretch& stretch, CharShapeIndex index, Script scri
         .em = {size * percentage(value_for(stretch.language, shape.ratio_by_language, shape.ratio), 50, 200), size},
         .rise = height * (script.rise - percentage(shape.char_offset, -100, 100)),
     };
-    if (shape.emphasis != EmphasisType::None) context_.add_text(Context::work_of_thing * stretch.text.size());
+    context_.budget.spend(price::thing);
     const bool is_stand_in = stretch.font->is_substitute || stretch.face != stretch.font->face;
     const bool is_replaced = !stretch.shown_as.empty();
     const std::vector<ShapedGlyph> shaped =
@@ -120,6 +123,8 @@ void Line::add_stretch(const Stretch& stretch, CharShapeIndex index, Script scri
         const std::size_t begin = first == shaped.begin() ? 0 : first->cluster;
         std::string_view text = stretch.text.substr(begin, end == shaped.end() ? text.npos : end->cluster - begin);
         const char32_t code = first_character(text);
+        const bool is_plain = end - first == 1 && (code < 0x80 || is_full_width(code));
+        context_.budget.spend(is_plain ? price_of_plain_glyph : price_of_other_glyph * (end - first));
         double own = 0;
         for (const ShapedGlyph& glyph : std::span(first, end)) {
             own += glyph.advance;
@@ -144,6 +149,7 @@ void Line::add_stretch(const Stretch& stretch, CharShapeIndex index, Script scri
 }
 
 void Line::add_tab(const InlineTabAttr& tab, CharShapeIndex shape) {
+    context_.budget.spend(price::point);
     const double to_usual_stop = usual_tab_distance - std::fmod(width_, usual_tab_distance);
     add({.kind = Item::Tab,
          .leader = tab.leader,
@@ -161,7 +167,12 @@ void Line::end_head(double gap) {
     head_items_ = items_.size();
 }
 
+void Line::check_length(std::size_t length) const {
+    if (length > longest_line) context_.faults.fail(RenderFault::INVALID_CACHE, "a line is too long");
+}
+
 void Line::add(const Item& item) {
+    check_length(items_.size() + 1);
     items_.push_back(item);
     width_ += item.advance;
 }

@@ -52,6 +52,7 @@ private:
     struct Stretch;
 
     void add_stretch(const Stretch& stretch, CharShapeIndex shape, Script script);
+    void check_length(std::size_t length) const;
     void add(const Item& item);
     std::span<Item> fitted_items();
     static void squeeze(std::span<Item> items, double excess);

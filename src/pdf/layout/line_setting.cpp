@@ -73,9 +73,12 @@ Block Line::set(double room, Alignment alignment, bool is_last) && {
     } else if (alignment == Alignment::Justify ? !is_last && !ends_in_break_ : alignment != Alignment::Left) {
         spread(items, free, alignment == Alignment::Distribute);
     }
+    std::size_t marks_of_objects = 0;  // which are paid for
+    for (const Block& object : objects_) marks_of_objects += object.marks.size();
     Block block;
     draw_decorations(start, room > 0 ? room : width_, block);
     draw_items(start, block);
+    context_.budget.spend_on_marks(block.marks.size() - marks_of_objects);
     return block;
 }
 

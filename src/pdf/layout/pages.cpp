@@ -164,7 +164,7 @@ void Pages::begin_band(double top) {
     context_.paper = frame.paper;
     context_.body = frame.body;
     columns_ = columns_of(*settings_, frame.body.width, is_even);
-    context_.repeat(columns_.size());
+    context_.budget.spend(price::thing * columns_.size());
     column_ = 0;
     band_top_ = top;
 }
@@ -188,7 +188,7 @@ void Pages::end_band() {
         const double x =
             (std::min(columns_[i - 1].right(), columns_[i].right()) + std::max(columns_[i - 1].x, columns_[i].x)) / 2;
         draw_line({x, band_top_}, {x, band_bottom_}, stroke, body_.marks);
-        context_.repeat(Context::work_of_thing);
+        context_.budget.spend_on_marks(1);
     }
 }
 
@@ -202,7 +202,7 @@ void Pages::put_footnotes() {
             const double top = all.height + (&note == notes.data() ? 0 : layout.between_notes.value);
             all.height = top + note.front().height;
             all.merge(std::move(note.front()), {0, top});
-            context_.repeat(note.size());
+            context_.budget.spend(price::thing + price::step * note.size());
             note.erase(note.begin());
         }
         std::erase_if(notes, [](const Parts& note) { return note.empty(); });
@@ -220,7 +220,6 @@ void Pages::end_page() {
     body_.move(frame.body.corner());
     take_page_(furniture_.furnish(std::exchange(body_, {}), frame, context_));
     ++context_.counters.page;
-    context_.waiting_text = 0;
     band_bottom_ = 0;
     begin_band(0);
 }
@@ -243,15 +242,15 @@ void check_page_count(std::size_t count, const Faults& faults) {
 }
 
 std::size_t lay_out_pages(const Document& document, const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery,
-                          Faults& faults, const std::function<void(Page&&)>& take_page) {
+                          Faults& faults, Budget& budget, const std::function<void(Page&&)>& take_page) {
     const auto has_lines = [](const Section& section) {
         return std::ranges::any_of(section.paragraphs, has_saved_lines);
     };
     if (std::ranges::none_of(document.sections, has_lines)) faults.fail(RenderFault::NO_RENDERABLE_CACHE);
 
-    Styles styles(store, fonts, gallery, faults);
+    Styles styles(store, fonts, gallery, faults, budget);
     const auto lay_out = [&](std::size_t page_count, const std::function<void(Page &&)>& take) {
-        Context context{styles, fonts, gallery, faults, page_count};
+        Context context{styles, fonts, gallery, faults, budget, page_count};
         Pages pages(context, take);
         for (std::size_t i = 0; i < document.sections.size(); ++i)
             pages.add_section(document.sections[i], i, i + 1 == document.sections.size());

@@ -40,7 +40,7 @@ ParagraphLines::ParagraphLines(const Paragraph& paragraph, std::string_view note
         }
         rest = rest.subspan(runs.size());
     }
-    context.work += Context::work_of_thing * lines_.size() + pieces_.size();
+    context.budget.spend(price::thing * (lines_.size() + pieces_.size() + floating_.size()));
 }
 
 void ParagraphLines::check_lines() const {
@@ -53,6 +53,7 @@ void ParagraphLines::check_lines() const {
 }
 
 void ParagraphLines::add_pieces(const Run& run, LineStart& at) {
+    context_.budget.spend(price::step);
     const auto add_text = [&](std::string_view text) {
         pieces_.push_back({at, run.char_shape_id, text});
         at.offset += static_cast<std::uint32_t>(text.size());

@@ -64,8 +64,13 @@ typename Map::mapped_type find_or_null(const Map& map, const typename Map::key_t
 
 }  // namespace
 
-Styles::Styles(const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery, Faults& faults)
-    : store_(store), fonts_(fonts), gallery_(gallery), faults_(faults), found_fonts_(store.char_shapes.size()) {
+Styles::Styles(const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery, Faults& faults, Budget& budget)
+    : store_(store),
+      fonts_(fonts),
+      gallery_(gallery),
+      faults_(faults),
+      budget_(budget),
+      found_fonts_(store.char_shapes.size()) {
     for (const HwpxFont& font : store.fonts) font_names_.try_emplace({font.lang, font.id}, &font.face_name);
     for (const HwpxBorderFill& fill : store.border_fills) border_fills_.emplace(fill.id, resolve(fill));
     for (const NumberingDef& numbering : store.numberings) numberings_.emplace(numbering.id, &numbering);
@@ -110,17 +115,24 @@ const BulletDef* Styles::bullet(std::uint32_t id) const { return find_or_null(bu
 
 void Styles::draw_fill(const Rect& box, const BorderFill& fill, Marks& marks) {
     if (box.width <= 0 || box.height <= 0) return;
+    budget_.spend_on_marks((fill.paint.index() != 0) + (fill.picture != nullptr));
     if (fill.paint.index() != 0) marks.push_back({Figure{rectangle(box), fill.paint}});
     if (!fill.picture) return;
     const HwpxImageFill& brush = *fill.picture;
     auto picture = gallery_.find(brush.binary_item_id_ref, {brush.bright, brush.contrast, brush.effect});
     marks.push_back(
-        {picture ? Figure{rectangle(box), lay_over(box, std::move(picture), brush.mode)} : grey_frame(box)});
+        {picture ? Figure{rectangle(box), lay_over(box, std::move(picture), excerpt(brush.mode))} : grey_frame(box)});
+}
+
+void Styles::draw_borders(const Rect& box, const BorderFill& fill, Marks& marks) {
+    const std::size_t before = marks.size();
+    pdf::draw_borders(box, fill.borders, marks);
+    budget_.spend_on_marks(marks.size() - before);
 }
 
 void Styles::draw_box(const Rect& box, const BorderFill& fill, Marks& marks) {
     draw_fill(box, fill, marks);
-    draw_borders(box, fill.borders, marks);
+    draw_borders(box, fill, marks);
 }
 
 Figure grey_frame(const Rect& box) { return {rectangle(box), {}, Pen{Color::from_rgb(160, 160, 160), 75}}; }

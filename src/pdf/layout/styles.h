@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/style_store.h"
+#include "pdf/budget.h"
 #include "pdf/fonts/fonts.h"
 #include "pdf/layout/figures.h"
 #include "pdf/layout/languages.h"
@@ -27,7 +28,7 @@ inline constexpr std::size_t most_gradient_colors = 16;
 class Styles {
 public:
     /// All of them must outlive it.
-    Styles(const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery, Faults& faults);
+    Styles(const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery, Faults& faults, Budget& budget);
 
     bool has(CharShapeIndex index) const { return index.value < store_.char_shapes.size(); }
     const HwpxCharShape& char_shape(CharShapeIndex index) const;
@@ -41,6 +42,7 @@ public:
     const BulletDef* bullet(std::uint32_t id) const;
 
     void draw_fill(const Rect& box, const BorderFill& fill, Marks& marks);
+    void draw_borders(const Rect& box, const BorderFill& fill, Marks& marks);
     /// The fill and the borders.
     void draw_box(const Rect& box, const BorderFill& fill, Marks& marks);
 
@@ -49,6 +51,7 @@ private:
     Fonts& fonts_;
     Gallery& gallery_;
     Faults& faults_;
+    Budget& budget_;
     CharShapeIndex page_number_shape_;
     std::map<std::pair<std::string_view, std::uint64_t>, const std::string*> font_names_;  ///< by language and id
     std::vector<std::array<const Fonts::Font*, language_count>> found_fonts_;              ///< by character shape

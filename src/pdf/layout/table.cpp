@@ -42,9 +42,9 @@ TableLayout::TableLayout(const Table& table, Context& context)
 }
 
 void TableLayout::add_cells() {
-    const std::uint64_t work_before = context_.work;
     const TableGrid grid = compute_cell_addresses(table_);
-    context_.work += grid.rows + table_.cell_zones.size();
+    context_.budget.spend(price::thing * (grid.anchors.size() + table_.cell_zones.size()) + price::point * grid.rows +
+                          price::step * table_grid_area(table_));
     cells_.reserve(grid.anchors.size());
     for (const GridAnchor& anchor : grid.anchors) {
         const PathScope scope(context_.faults.path, {Step::TableCell, anchor.row, anchor.cell_index});
@@ -58,11 +58,7 @@ void TableLayout::add_cells() {
                                  "border fill " + std::to_string(*model.border_fill_id));
         refuse_vertical_text(model.text_layout.direction, model.paragraphs, context_);
         cell.parts = lay_out_list(model.paragraphs, model.width.value - cell.margin.width(), context_);
-        context_.work += Context::work_of_thing;
-        if (cell.first_row < header_rows_) {
-            header_rows_ = std::max(header_rows_, cell.end_row);
-            header_work_ = context_.work - work_before;
-        }
+        if (cell.first_row < header_rows_) header_rows_ = std::max(header_rows_, cell.end_row);
     }
 }
 
@@ -157,11 +153,11 @@ Block TableLayout::take(double room) {
     if (!header_) {
         keep_header();
     } else if (header_rows_ > 0 && next_row_ >= header_rows_ && header_->height < room / 2) {
-        context_.repeat(header_work_);
+        header_->pay_for_copy(context_.budget);
         piece = *header_;
         piece.height -= spacing_;
     }
-    context_.repeat(Context::work_of_thing * (open_cells_.size() + table_.cell_zones.size()));
+    context_.budget.spend(price::thing * (1 + open_cells_.size() + table_.cell_zones.size()));
 
     const Rows rows = choose_rows(room - piece.height - spacing_);
     for (; next_cell_ < cells_.size() && cells_[next_cell_].first_row < rows.end(); ++next_cell_)
@@ -221,7 +217,7 @@ Block TableLayout::draw(const Rows& rows, const std::vector<Cell*>& cells) {
     Marks lines;
     const auto draw_box = [&](const Rect& box, const BorderFill* border, bool with_lines = true) {
         if (border) context_.styles.draw_fill(box, *border, piece.grounds);
-        if (border && with_lines) draw_borders(box, border->borders, lines);
+        if (border && with_lines) context_.styles.draw_borders(box, *border, lines);
     };
     // Without spacing, the cells' borders lie where the table's own would.
     draw_box({0, 0, width(), piece.height}, context_.styles.border_fill(table_.border_fill_id), spacing_ > 0);

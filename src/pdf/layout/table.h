@@ -70,7 +70,6 @@ private:
     std::map<std::uint32_t, double> column_edges_{{0, 0}};
     std::vector<double> row_edges_{0};
     std::size_t header_rows_ = 0;
-    std::uint64_t header_work_ = 0;
 
     // What the pieces so far have taken.
     std::optional<Block> header_;

@@ -407,6 +407,14 @@ TEST(Hwp5Tables, KeepMarginsAndHeight) {
     EXPECT_EQ(read.layout_cache->saved_sz_height->value, 1070 + 7 + 1300);
     EXPECT_EQ(object_in<Table>(table(cell({.row_span = 2}, line))).layout_cache->saved_sz_height->value,
               in_line.height);
+
+    // Lines tell the height neither of a table that floats in a cell nor of the table around it.
+    const Records floating = control_header("tbl ", record::ObjectHeader{.height = 300},
+                                            one(Kind::Table, record::TableRecord{.attribute = 2}) + cell({}, line));
+    const auto outer = object_in<Table>(table(cell({}, paragraph(anchor, floating + lines_from({0})))));
+    const auto& inner = std::get<Box<Table>>(outer.rows[0].cells[0].paragraphs[0].runs.at(0).content);
+    EXPECT_EQ(outer.layout_cache->saved_sz_height->value, in_line.height);
+    EXPECT_EQ(inner->layout_cache->saved_sz_height->value, 300);
 }
 
 // ---- Pages

@@ -146,7 +146,19 @@ def test_master_page_and_page_border_lie_behind_the_text():
     )
     found = starts(data)
     assert found["master"] == [(1, 0, 300), (2, 0, 300)] and found["foot"] == [(1, 0, 620), (2, 0, 620)]
-    assert colors(render(data)[0], (-30, 0), (-40, 0), (200, 200)) == ["black", "yellow", "yellow"]
+    assert colors(render(data)[0], (-20, 0), (-40, 0), (200, 200)) == ["black", "yellow", "yellow"]
+
+
+@pytest.mark.parametrize(
+    "origin, inside, left, top, bottom",
+    [("PAPER", 0, -10, -10, 610), ("PAPER", 1, -10, -50, 650), ("CONTENT", 0, -40, -90, 690)],
+)
+def test_places_of_page_borders(origin, inside, left, top, bottom):
+    where = {"textBorder": origin, "headerInside": inside, "footerInside": inside}
+    offset = element("hp:offset", **dict.fromkeys(SIDES, 1000))
+    border = element("hp:pageBorderFill", offset, type="BOTH", borderFillIDRef=1, **where)
+    data = package(section(para("x"), settings=border), header=styles(borders=[border_fill(1, line="SOLID")]))
+    assert colors(render(data)[0], (left, 300), (200, top), (200, bottom)) == ["black"] * 3
 
 
 def test_notes_stand_at_the_foot_of_their_page_and_behind_the_text():
@@ -243,6 +255,42 @@ OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, 
 )
 def test_tables_run_over_pages(body, expected):
     found = starts(document(*body, header=SPACED))
+    assert {word: found[word] for word in expected} == expected
+
+
+def over_its_cell(*rows, **attributes):
+    return cell(para(table(*rows, textWrap="IN_FRONT_OF_TEXT", **attributes)))
+
+
+TALL = [cell("a", height=30000)]
+
+
+@pytest.mark.parametrize(
+    "rows, saved, expected",
+    [
+        # What floats in a cell makes it grow, but not beyond the height that the table was saved with.
+        ([[over_its_cell(TALL)]], 0, {"last": (1, 0, 300)}),
+        ([[over_its_cell(TALL)]], 31500, {"last": (1, 0, 295)}),
+        ([[over_its_cell(TALL)], [cell("", height=29000)]], 59000, {"last": (2, 0, 0)}),
+        ([[cell("", height=40000)], [over_its_cell(TALL)]], 40000, {"a": (2, 0, 0), "last": (2, 0, 300)}),
+        (
+            [[cell("", height=25000)], [over_its_cell(TALL, [cell("b", height=9000)], saved=30000)]],
+            60000,
+            {"a": (1, 0, 250), "b": (2, 0, 0), "last": (2, 0, 90)},
+        ),
+        # The empty end of a row goes on only if a line would fit into it.
+        ([[cell("", height=61000)]], 60000, {"last": (2, 0, 0)}),
+        ([[cell("", height=61500)]], 60000, {"last": (2, 0, 15)}),
+        # A merged cell fills the page on which it is cut, and only the rest of its height goes on.
+        (
+            [[cell("", rows=2, height=65000), cell("a", height=59200, align="BOTTOM")], [cell("b")]],
+            60000,
+            {"a": (1, 100, 590), "b": (2, 100, 0), "last": (2, 0, 50)},
+        ),
+    ],
+)
+def test_heights_of_rows_and_of_their_rests(rows, saved, expected):
+    found = starts(document(beside(table(*rows, [cell("last")], saved=saved))))
     assert {word: found[word] for word in expected} == expected
 
 

@@ -47,6 +47,7 @@ struct ProjectionContext {
     std::optional<PictureSizes> picture_sizes{};  ///< none until a picture lacks a size of its own
     std::map<std::uint32_t, std::uint64_t> unsupported_counts{};  ///< by the ids of controls
     std::size_t placeholders = 0;                                 ///< cells and rows that the file has no record of
+    std::size_t floating_objects = 0;
     CopyRoom copy_room{};
 
     void drop(std::string_view control, std::string_view reason, const auto&... values) {

@@ -80,6 +80,7 @@ Object::Object(const Hwp5Control& control, const Hwp5Record* body, unsigned dept
       depth(depth),
       context(context),
       contents(contents) {
+    context.floating_objects += !placement.treat_as_char;
     const Hwp5Record* list = control.record.child(RecordKind::ListHeader);
     if (list && body && list < body) caption = project_caption(*list, control.record, *this);
 }

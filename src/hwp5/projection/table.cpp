@@ -180,8 +180,15 @@ void apply_table_properties(const record::TableRecord& record, Object& object, T
     table.placement = object.placement;
     for (const record::CellZone& zone : record.zones)
         table.cell_zones.push_back({zone.start_row, zone.start_col, zone.end_row, zone.end_col, zone.border_fill});
-    const std::optional<HwpUnit> height = height_of_rows(table);
-    table.layout_cache = TableLayoutCache{height ? height : unless_unset(object.header.height)};
+}
+
+/// The rows do not tell how far floating objects have stretched them, nor where a table was cut with the cell around
+/// it.
+std::optional<HwpUnit> saved_height(const Table& table, const Object& object, bool holds_floating_objects) {
+    const std::optional<HwpUnit> own = unless_unset(object.header.height), of_rows = height_of_rows(table);
+    const bool may_be_cut_in_cell =
+        object.depth > 0 && !object.placement.treat_as_char && table.page_break != TablePageBreak::None;
+    return !of_rows || (own && (holds_floating_objects || may_be_cut_in_cell)) ? own : of_rows;
 }
 
 }  // namespace
@@ -204,8 +211,10 @@ void project_table(const Hwp5Control& control, unsigned depth, ProjectionContext
     table->rows.resize(extent.rows);
     if (cells.empty())
         for (TableRow& row : table->rows) row.cells.assign(extent.placeholders / extent.rows, placeholder_cell());
+    const std::size_t floating_before = context.floating_objects;
     build_table_rows(cells, object, *table);
     apply_table_properties(record, object, *table);
+    table->layout_cache = TableLayoutCache{saved_height(*table, object, context.floating_objects > floating_before)};
     contents.emplace_back(std::move(table));
 }
 

@@ -66,7 +66,8 @@ void draw_border(const control::PageHiding& hidden, const PageFrame& frame, Cont
     Rect text = frame.body;
     if (entry->header_inside) text = text.with(frame.header);
     if (entry->footer_inside) text = text.with(frame.footer);
-    const Rect box = entry->text_border == "PAPER" ? frame.paper.inside(offsets) : text.inside(-offsets);
+    // The words mean the opposite of what they say: "PAPER" counts from the text.
+    const Rect box = entry->text_border == "CONTENT" ? frame.paper.inside(offsets) : text.inside(-offsets);
     const Rect& filled = entry->fill_area == "PAPER" ? frame.paper : entry->fill_area == "PAGE" ? text : box;
 
     const BorderFill& border = *context.styles.border_fill(entry->border_fill_id);

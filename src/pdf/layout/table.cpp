@@ -1,6 +1,7 @@
 #include "pdf/layout/table.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "core/table_grid.h"
 #include "pdf/layout/flow.h"
@@ -38,6 +39,7 @@ TableLayout::TableLayout(const Table& table, Context& context)
     for (Cell& cell : cells_) ending_[cell.end_row - 1].push_back(&cell);
     find_column_edges();
     find_row_edges();
+    make_room_for_objects();
     make_up_for_lost_lines();
 }
 
@@ -58,6 +60,9 @@ void TableLayout::add_cells() {
                                  "border fill " + std::to_string(*model.border_fill_id));
         refuse_vertical_text(model.text_layout.direction, model.paragraphs, context_);
         cell.parts = lay_out_list(model.paragraphs, model.width.value - cell.margin.width(), context_);
+        double content = cell.margin.height();
+        for (const Block& part : cell.parts) content += part.height;
+        cell.height = std::max<double>(model.height.value_or(HwpUnit()).value, content);
         if (cell.first_row < header_rows_) header_rows_ = std::max(header_rows_, cell.end_row);
     }
 }
@@ -79,14 +84,30 @@ void TableLayout::find_column_edges() {
 void TableLayout::find_row_edges() {
     for (const std::vector<Cell*>& cells : ending_) {
         double edge = row_edges_.back();
-        for (const Cell* cell : cells) {
-            double content = cell->margin.height();
-            for (const Block& part : cell->parts) content += part.height;
-            const double height = std::max<double>(cell->model->height.value_or(HwpUnit()).value, content);
-            edge = std::max(edge, row_edges_[cell->first_row] + spacing_ + height);
-        }
+        for (const Cell* cell : cells) edge = std::max(edge, row_edges_[cell->first_row] + spacing_ + cell->height);
         row_edges_.push_back(edge);
     }
+}
+
+/// Objects that go with the text make their cell grow, even if they lie over it. Our idea of their place can be off, so
+/// the saved height is the limit, unless it is so much less that it must be that of a first piece.
+void TableLayout::make_room_for_objects() {
+    std::vector<double> growths;
+    double wanted = height();
+    for (const std::vector<Cell*>& cells : ending_) {
+        double lack = 0;
+        for (const Cell* cell : cells) {
+            double bottom = row_edges_[cell->first_row] + spacing_ + cell->margin.height();
+            for (const Block& part : cell->parts) bottom += std::max(part.height, part.reach);
+            lack = std::max(lack, bottom - row_edges_[cell->end_row]);
+        }
+        wanted += growths.emplace_back(lack);
+    }
+    const bool floats = !table_.placement || !table_.placement->treat_as_char;
+    const bool was_cut = floats && can_be_split() && saved_height() < wanted - lowest_row;
+    double spare = was_cut || saved_height() == 0 ? endless : std::max(saved_height() - height(), 0.0);
+    for (double& growth : growths) spare -= growth = std::min(growth, spare);
+    grow_rows(growths);
 }
 
 /// A paragraph that was edited has no saved lines, but the table still has the height that they gave it. What is
@@ -107,8 +128,26 @@ void TableLayout::make_up_for_lost_lines() {
     double shared = saved_height() - height(), level = endless;
     for (std::size_t i = 0; i < short_rows.size() && short_rows[i] < level; ++i)
         level = (shared += short_rows[i]) / static_cast<double>(i + 1);
+    std::vector<double> growths;
     for (std::size_t row = 0; row < heights.size(); ++row)
-        row_edges_[row + 1] = row_edges_[row] + std::max(heights[row], has_lost_lines(row) ? level : 0);
+        growths.push_back(has_lost_lines(row) ? std::max(level - heights[row], 0.0) : 0);
+    grow_rows(growths);
+}
+
+void TableLayout::grow_rows(const std::vector<double>& growths) {
+    double shift = 0;
+    for (std::size_t row = 0; row < growths.size(); ++row) {
+        row_edges_[row + 1] += shift += growths[row];
+        if (growths[row] == 0) continue;
+        for (Cell* cell : ending_[row]) cell->height = row_edges_[row + 1] - row_edges_[cell->first_row] - spacing_;
+    }
+}
+
+/// Objects count as far as the cell has grown for them.
+double TableLayout::Cell::next_need() const {
+    if (!parts_left()) return 0;
+    const Block& part = parts[next_part];
+    return std::max(part.height + margin.height(), std::min(part.reach + margin.height(), height));
 }
 
 bool TableLayout::has_split_cells() const {
@@ -159,11 +198,16 @@ Block TableLayout::take(double room) {
     }
     context_.budget.spend(price::thing * (1 + open_cells_.size() + table_.cell_zones.size()));
 
-    const Rows rows = choose_rows(room - piece.height - spacing_);
+    room -= piece.height + spacing_;
+    Rows rows = choose_rows(room);
     for (; next_cell_ < cells_.size() && cells_[next_cell_].first_row < rows.end(); ++next_cell_)
         open_cells_.push_back(&cells_[next_cell_]);
+    const auto goes_on = [&](const Cell* cell) { return cell->end_row > next_row_; };
+    // A merged cell that is cut reaches down to the foot, and the last row with it.
+    if (table_.page_break == TablePageBreak::Cell && std::ranges::any_of(open_cells_, goes_on))
+        rows.edges.back() = std::max(rows.edges.back(), room);
     Block body = draw(rows, open_cells_);
-    std::erase_if(open_cells_, [&](const Cell* cell) { return cell->end_row <= next_row_; });
+    std::erase_if(open_cells_, std::not_fn(goes_on));
     const double top = std::exchange(piece.height, piece.height + body.height);
     piece.merge(std::move(body), {0, top});
     return piece;
@@ -173,15 +217,16 @@ Block TableLayout::take(double room) {
 /// its empty height is too much.
 TableLayout::Rows TableLayout::choose_rows(double room) {
     Rows rows{next_row_, {0}};
-    for (; !is_taken(); ++next_row_, taken_of_row_ = 0) {
+    for (; !is_taken(); ++next_row_, is_in_row_ = false) {
         const double top = rows.edges.back(), free = room - top;
-        double need = 0;
+        double need = 0, height = 0;
         bool has_more = false;
         for (const Cell* cell : ending_[next_row_]) {
-            need = std::max(need, rows.edge(cell->first_row) + spacing_ + cell->next_need() - top);
+            const double start = rows.edge(cell->first_row) + spacing_ - top;
+            need = std::max(need, start + cell->next_need());
+            height = std::max({height, need, start + cell->height});
             has_more |= cell->parts_left() > 1;
         }
-        const double height = std::max(need, row_edges_[next_row_ + 1] - row_edges_[next_row_] - taken_of_row_);
         if (!has_more && height <= free + rounding) {
             rows.edges.push_back(top + height);
             continue;
@@ -191,12 +236,10 @@ TableLayout::Rows TableLayout::choose_rows(double room) {
         if (!is_first && !(fits_in_part && (has_more || table_.page_break == TablePageBreak::Cell))) break;
         const double taken = std::max({free, need, slack});
         rows.edges.push_back(top + taken);
-        // Saved heights of rows that run over pages are a little off, and no page is begun for nothing but that. Nor is
-        // one for an empty end of the table that no line would fit into.
-        const double least_rest = next_row_ + 1 == ending_.size() ? lowest_row : slack;
-        rows.is_last_cut = has_more || (taken_of_row_ == 0 && height - taken > least_rest);
-        if (rows.is_last_cut) taken_of_row_ += taken;
-        else ++next_row_, taken_of_row_ = 0;
+        // The empty end of a row is dropped if no line would fit into it. Saved heights of rows that run over pages are
+        // a little off, and no page is begun for nothing but that.
+        rows.is_last_cut = is_in_row_ = has_more || (!is_in_row_ && height - taken > lowest_row);
+        if (!is_in_row_) ++next_row_;
         break;
     }
     return rows;
@@ -234,6 +277,7 @@ Block TableLayout::draw(const Rows& rows, const std::vector<Cell*>& cells) {
         const std::size_t count = waits     ? 0
                                   : goes_on ? std::min<std::size_t>(cell->parts_left(), 1)
                                             : cell->parts_left();
+        cell->height -= box.height;
         const auto first =
             std::move_iterator(cell->parts.begin() + std::exchange(cell->next_part, cell->next_part + count));
         Block content = stack({first, first + count});

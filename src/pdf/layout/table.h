@@ -38,9 +38,10 @@ private:
         const BorderFill* border = nullptr;
         Parts parts;
         std::size_t next_part = 0;
+        double height = 0;  ///< the least that it has, less what the pieces so far have given it
 
         std::size_t parts_left() const { return parts.size() - next_part; }
-        double next_need() const { return parts_left() ? parts[next_part].height + margin.height() : 0; }
+        double next_need() const;
     };
     /// The rows of one piece, of which the first and the last may be cut.
     struct Rows {
@@ -55,7 +56,9 @@ private:
     void add_cells();
     void find_column_edges();
     void find_row_edges();
+    void make_room_for_objects();
     void make_up_for_lost_lines();
+    void grow_rows(const std::vector<double>& growths);
     void keep_header();
     Rows choose_rows(double room);
     Rect box_of(const Rows& rows, std::size_t first_row, std::size_t end_row, std::uint32_t first_column,
@@ -74,7 +77,7 @@ private:
     // What the pieces so far have taken.
     std::optional<Block> header_;
     std::size_t next_row_ = 0, next_cell_ = 0;
-    double taken_of_row_ = 0;
+    bool is_in_row_ = false;
     std::vector<Cell*> open_cells_;
 };
 

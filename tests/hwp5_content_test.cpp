@@ -70,19 +70,31 @@ std::string sketch(const Hwp5Warnings& warnings) {
 
 // ---- Documents
 
-/// Number 1 is outside the file, 2 and 3 have each other's id, 4 is a TIFF, 5 a chart and 6 another OLE object.
+std::string ole_object(const std::string& stream, const std::string& content) {
+    return deflated("size" + compound_file({{stream, content}}));
+}
+
+/// Number 1 is outside the file, 2 and 3 have each other's id, 4 is a TIFF, 5 a chart and 6 another OLE object. 7 and 8
+/// are charts that no package may have. 3 is a GIF of 4 by 2 pixels, whatever its name says.
 Hwp5Decoded decode(const Records& body, const Records& styles = {}) {
     Records doc_info = raw(Kind::BinData, bytes_of(u'\0', std::string("C:\\a.png")));
-    for (const record::BinData& data :
-         {record::BinData{1, 3, "png"}, {1, 2, "JPG"}, {1, 4, "tif"}, {2, 5, "OLE"}, {2, 6, "OLE"}})
+    for (const record::BinData& data : {record::BinData{1, 3, "png"},
+                                        {1, 2, "JPG"},
+                                        {1, 4, "tif"},
+                                        {2, 5, "OLE"},
+                                        {2, 6, "OLE"},
+                                        {2, 7, "OLE"},
+                                        {2, 8, "OLE"}})
         doc_info = doc_info + one(Kind::BinData, data);
-    return decode_hwp5_document(hwp5_file(
-        body, doc_info + styles,
-        {{"BinData/BIN0002.JPG", "jpg"},
-         {"BinData/BIN0003.png", "png"},
-         {"BinData/BIN0004.tif", "tif"},
-         {"BinData/BIN0005.OLE", deflated("size" + compound_file({{"OOXMLChartContents", "\uFEFF<chart/>"}}))},
-         {"BinData/BIN0006.OLE", deflated("size" + compound_file({{"Contents", "old"}}))}}));
+    return decode_hwp5_document(
+        hwp5_file(body, doc_info + styles,
+                  {{"BinData/BIN0002.JPG", "GIF89a" + bytes_of(u'\4', u'\2')},
+                   {"BinData/BIN0003.png", "png"},
+                   {"BinData/BIN0004.tif", "tif"},
+                   {"BinData/BIN0005.OLE", ole_object("OOXMLChartContents", "\uFEFF" + chart_xml)},
+                   {"BinData/BIN0006.OLE", ole_object("Contents", "old")},
+                   {"BinData/BIN0007.OLE", ole_object("OOXMLChartContents", "<chart/>")},
+                   {"BinData/BIN0008.OLE", ole_object("OOXMLChartContents", "<chart>")}}));
 }
 
 Paragraph first_paragraph(const Records& body) { return decode(body).document.sections.at(0).paragraphs.at(0); }
@@ -268,13 +280,17 @@ TEST(Hwp5Objects, KeepTheirPlaceAndTheirText) {
         {alone(drawing("$pic", picture(3), {})) + alone(drawing("$pic", picture(3))),
          "Image(BinData/BIN0002.JPG)/Image(BinData/BIN0002.JPG)"},
         {alone(drawing("$ole", ole(6))), "", "ole_payload_not_chart binary_data_id=6"},
+        {alone(drawing("$ole", ole(7), in_line, words(u"c"))), "TextBox(c)", "ole_chart_no_data"},
+        {alone(drawing("$ole", ole(8))), "", "ole_chart_xml_not_readable"},
+        {alone(control_header("eqed", in_line, words(u"c") + one(Kind::EqEdit, record::EqEdit{}))), "TextBox(c)",
+         "equation: the script is empty"},
         {alone(drawing("$ole", ole(5), {})), "",
          "ole_chart_invalid_width binary_data_id=5 geometry_width=0 extent_width=0"},
         {alone(drawing("$con", member("$rec", words(u"a") + rectangle) + member("$con", member("$pic", picture(3))) +
                                    member("$ole", ole(5)))),
          "Image(BinData/BIN0002.JPG)|EmbeddedChart()|Group(TextBox(a))"},
     });
-    EXPECT_EQ(object_in<control::EmbeddedChart>(drawing("$ole", ole(5))).chart_xml, "<chart/>");
+    EXPECT_EQ(object_in<control::EmbeddedChart>(drawing("$ole", ole(5))).chart_xml, chart_xml);
     EXPECT_EQ(decode(alone(drawing("$pic", picture(2)))).images, (Streams{{"BIN0003.png", "png"}}));
 }
 
@@ -355,6 +371,8 @@ TEST(Hwp5Objects, KeepTheirLook) {
                  ShapeStyle{Color{0xFF}, Color{0xFF00}, 50, LineStyle::Dash}));
     EXPECT_TRUE((box({}, {}).style == ShapeStyle{Color{}, no_color, 0, LineStyle::None}));
     EXPECT_EQ(box({}, {.type = 1, .solid = {0xFF000000}}).style->fill_color, no_color);
+    for (const std::uint32_t type : {record::Fill::Solid, record::Fill::Gradation})
+        EXPECT_EQ(box({}, {.type = type, .transparency = 128}).style->transparency, 128);
     const auto fancy = box({.attribute = 4u << 16 | 8u << 26 | 1u << 31},
                            {.type = record::Fill::Gradation, .gradation = {.type = 2, .count = 2, .colors = {1, 2}}})
                            .style;
@@ -362,9 +380,27 @@ TEST(Hwp5Objects, KeepTheirLook) {
     EXPECT_TRUE((fancy->fill == Fill{fill::Gradient{GradientType::Radial, 0, {{Color{1}, 0}, {Color{2}, 0}}}}));
     EXPECT_EQ(box({}, {}).text_vertical_align, VerticalAlign::Center);
 
-    const record::ShapeComponentPicture cropped{1, 2, 30, 40, {.bin_item = 2}, 0, 50, 60};
-    const auto image = object_in<Image>(drawing("$pic", one(Kind::ShapeComponentPicture, cropped)));
-    EXPECT_TRUE((image.crop == ImageCrop{1, 30, 2, 40, 50, 60}));
+    const Records pale =
+        raw(Kind::ShapeComponentPicture, bytes_of(std::array<char, 68>{}, char{-50}, char{70}, '\0', 2));
+    EXPECT_TRUE((object_in<Image>(drawing("$pic", pale)).look == ImageLook{.brightness = 70, .contrast = -50}));
+}
+
+TEST(Hwp5Objects, ShowOnlyWhatWasNotCroppedAway) {
+    const auto crop = [](std::int32_t right, auto... from_78_on) {
+        const std::string head =
+            bytes_of(record::ShapeComponentPicture{1, 2, right, 40, {.bin_item = 3}}).substr(0, 78);
+        return object_in<Image>(drawing("$pic", raw(Kind::ShapeComponentPicture, head + bytes_of(from_78_on...)))).crop;
+    };
+    const std::array<char, 56> shadow{};
+    const std::pair<std::optional<ImageCrop>, std::optional<ImageCrop>> cases[] = {
+        {crop(30, 0, 50, 60), {{1, 30, 2, 40, 50, 60}}},
+        {crop(30, 1, shadow, 50, 60), {{1, 30, 2, 40, 50, 60}}},
+        {crop(30, 3, shadow, 50, 60), {{1, 30, 2, 40, 300, 150}}},
+        {crop(300), {{1, 300, 2, 40, 300, 150}}},
+        {crop(301), {}},
+        {crop(0), {}},
+    };
+    for (int row = 0; const auto& [read, expected] : cases) EXPECT_TRUE((++row, read == expected)) << row;
 }
 
 TEST(Hwp5Tables, GetRowsFromTheAddressesOfTheirCells) {
@@ -504,7 +540,8 @@ TEST(Hwp5Styles, AreReadInAllTheirLengths) {
     const record::CharShape struck{.spacings = {0, -5}, .properties = 1 << 18, .border_fill = 3};
     const auto [store, warnings] = styles_of(
         cut(Kind::BorderFill, hatched, 52) +
-        one(Kind::BorderFill, record::BorderFill{.fill = {.type = 2, .image_mode = 5, .image = {.bin_item = 2}}}) +
+        one(Kind::BorderFill,
+            record::BorderFill{.fill = {.type = 2, .image_mode = 5, .image = {.bin_item = 2}, .transparency = 9}}) +
         cut(Kind::ParaShape, spaced, 42) + cut(Kind::ParaShape, spaced, 58) + cut(Kind::Bullet, checked, 23) +
         cut(Kind::Bullet, checked, 25) + one(Kind::Bullet, record::Bullet{.checked_character = u' '}) +
         cut(Kind::CharShape, struck, 68) +
@@ -514,7 +551,7 @@ TEST(Hwp5Styles, AreReadInAllTheirLengths) {
     const HwpxBorderFill& border = store.border_fills.at(0);
     EXPECT_TRUE((border.left == HwpxBorderLine{"DOT", "1.0 mm", "#FF0000"} && border.fill_hatch_style == "SLASH"));
     EXPECT_TRUE((std::get<WinBrush>(*border.fill) == WinBrush{"none", "#0000FF", "0"}));
-    EXPECT_TRUE((store.border_fills.at(1).image_fill == HwpxImageFill{"TOTAL", "BIN0003", 0, 0, "REAL_PIC"}));
+    EXPECT_TRUE((store.border_fills.at(1).image_fill == HwpxImageFill{"TOTAL", "BIN0003", 0, 0, "REAL_PIC", 9}));
 
     const auto spacing = [](const HwpxParaShape& shape) {
         return std::tuple(shape.line_spacing, shape.line_spacing_type, shape.heading_level);

@@ -76,8 +76,8 @@ TEST(Hwp5File, IsRefusedWithItsReason) {
 }
 
 TEST(Hwp5File, FailsWhenValidationOrTheWriterRefuses) {
-    const Records equation = control_header("eqed", in_line, one(RecordKind::EqEdit, record::EqEdit{}));
-    EXPECT_TRUE(failure_of(hwp5_file(paragraph(anchor, equation)))
+    const Records empty_note = control_header("fn  ", 0, text_list({}));
+    EXPECT_TRUE(failure_of(hwp5_file(paragraph(anchor, empty_note)))
                     .starts_with("HWP5_CONVERT_FAILED: decoded document failed validation: "));
     EXPECT_TRUE(failure_of(hwp5_file(paragraph(in_field("%hlk", u"a"), field("%hlk", "javascript\\:x;1;"))))
                     .starts_with("HWP5_CONVERT_FAILED: HWPX encoding failed: "));
@@ -150,7 +150,7 @@ TEST(Hwp5File, BoundsWhatItRepeats) {
     for (int i = 0; i < 300; ++i)
         charts = std::move(charts) +
                  drawing("$ole", one(RecordKind::ShapeComponentOle, record::ShapeComponentOle{.bin_item = 1}));
-    const std::string object = "size" + compound_file({{"OOXMLChartContents", std::string(500'000, ' ')}});
+    const std::string object = "size" + compound_file({{"OOXMLChartContents", chart_xml + std::string(500'000, ' ')}});
     EXPECT_EQ(failure_of(hwp5_file(paragraph(u"", charts), one(RecordKind::BinData, record::BinData{2, 1, "OLE"}),
                                    {{"BinData/BIN0001.OLE", object}})),
               "HWP5_DECODE_FAILED: Not a valid HWP5 file: charts, pictures, links and columns repeat too much data");

@@ -148,6 +148,9 @@ inline Records picture(std::uint16_t item) {
     return one(RecordKind::ShapeComponentPicture, record::ShapeComponentPicture{.picture = {.bin_item = item}});
 }
 
+inline const std::string chart_xml =
+    "<chartSpace><chart><plotArea><barChart><ser><cat><pt/></cat></ser></barChart></plotArea></chart></chartSpace>";
+
 // ---- Files
 
 /// By their paths, such as "BodyText/Section0".

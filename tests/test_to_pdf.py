@@ -390,6 +390,7 @@ RIGHT_HALF = element("hp:imgClip", left=5, right=10, top=0, bottom=10) + element
         (picture("a", SQUARE, element("hp:rotationInfo", angle=90)), ["blue", "red", "white", "green"]),
         (picture("a", SQUARE, RIGHT_HALF), ["green", "green", "white", "white"]),
         (picture("a", SQUARE, look={"effect": "GRAY_SCALE"}), ["black", "white", "black", "white"]),
+        (picture("a", SQUARE, look={"bright": 20, "contrast": -70}), FOUR),  # black stays darker than grey
         (table([cell("", height=10000, border=1)]), FOUR),
     ],
 )
@@ -397,6 +398,17 @@ def test_pictures_are_mirrored_turned_cropped_and_used_as_fills(shown, expected)
     brush = element("hc:imgBrush", element("hc:img", binaryItemIDRef="a"), mode="TOTAL")
     data = document(para(shown), header=styles(borders=[border_fill(1, brush=brush)]), entries={"BinData/a.jpg": JPEG})
     assert colors(render(data)[0], *QUARTERS) == expected
+
+
+@pytest.mark.parametrize("alpha, expected", [(100, "black"), (150, "white")])
+def test_what_lies_below_a_transparent_fill_shines_through(alpha, expected):
+    plain = element("hc:winBrush", faceColor="#000000", alpha=alpha)
+    gradient = element("hc:gradation", element("hc:color", value="#000000") * 2, type="LINEAR", alpha=alpha)
+    for brush in (plain, gradient):
+        box = element("hp:rect", element("hc:fillBrush", brush), SQUARE)
+        for shown in (box, table([cell("", height=10000, border=1)])):
+            data = document(para(shown), header=styles(borders=[border_fill(1, brush=brush)]))
+            assert colors(render(data)[0], (50, 50)) == [expected]
 
 
 def test_the_pictures_of_a_group_in_a_line_keep_their_places():

@@ -207,9 +207,9 @@ HwpxDiagonalLine project_diagonal(std::uint32_t shape, bool is_crooked, bool is_
     return {shapes[shape], is_crooked, is_counter};
 }
 
-HwpxGradientFill project_gradient(const record::GradationFill& fill) {
-    HwpxGradientFill gradient{gradient_type(fill.type), fill.angle, fill.center_x, fill.center_y, fill.blur,
-                              fill.blur_center};
+HwpxGradientFill project_gradient(const record::GradationFill& fill, std::uint8_t transparency) {
+    HwpxGradientFill gradient{gradient_type(fill.type), fill.angle,  fill.center_x, fill.center_y, fill.blur,
+                              fill.blur_center,         transparency};
     for (const std::uint32_t color : fill.colors) gradient.colors.push_back(color_of(color));
     return gradient;
 }
@@ -220,8 +220,8 @@ HwpxImageFill project_image_fill(const record::Fill& fill, const std::string& pi
         "TILE", "TILE_HORZ_TOP", "TILE_HORZ_BOTTOM", "TILE_VERT_LEFT", "TILE_VERT_RIGHT", "TOTAL", "CENTER", "CENTER_TOP",
         "CENTER_BOTTOM", "LEFT_CENTER", "LEFT_TOP", "LEFT_BOTTOM", "RIGHT_CENTER", "RIGHT_TOP", "RIGHT_BOTTOM", "ZOOM"};
     // clang-format on
-    return {meaning_of(fill.image_mode, modes), picture_id, fill.image.brightness, fill.image.contrast,
-            std::string(effect_name(fill.image.effect))};
+    const std::string mode = meaning_of(fill.image_mode, modes), effect(effect_name(fill.image.effect));
+    return {mode, picture_id, fill.image.brightness, fill.image.contrast, effect, fill.transparency};
 }
 
 /// The ids that the pictures of fills will have in the package, by the numbers that the fills hold.
@@ -245,7 +245,7 @@ void project_fill(const record::Fill& fill, const FillPictures& pictures, HwpxBo
             if (fill.solid.pattern <= std::to_underlying(PatternType::CrossDiagonal))
                 border.fill_hatch_style = wire_name(static_cast<PatternType>(fill.solid.pattern));
             break;
-        case record::Fill::Gradation: border.gradient_fill = project_gradient(fill.gradation); break;
+        case record::Fill::Gradation: border.gradient_fill = project_gradient(fill.gradation, fill.transparency); break;
         case record::Fill::Image:  // the reader has told of those that are missing
             if (const auto picture = pictures.find(fill.image.bin_item); picture != pictures.end())
                 border.image_fill = project_image_fill(fill, picture->second);

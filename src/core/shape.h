@@ -89,6 +89,7 @@ struct ShapeStyle {
     FIELD(std::optional<Fill>, fill, nullable, "Advanced fill; when present it overrides fill_color.");
     FIELD(DropCapStyle, drop_cap_style, defaulted,
           "Whether the shape takes part in a drop-cap layout.") = DropCapStyle::None;
+    FIELD(std::uint8_t, transparency, kept, "Of the fill; with 255 nothing of it shows.") = 0;
 };
 
 }  // namespace quirebox

@@ -36,13 +36,13 @@ Point nearer(Point point) {
     return {std::clamp(point.x, -farthest, farthest), std::clamp(point.y, -farthest, farthest)};
 }
 
-void set_color(cairo_t* cairo, Color color) {
-    cairo_set_source_rgb(cairo, color.red() / 255.0, color.green() / 255.0, color.blue() / 255.0);
+void set_color(cairo_t* cairo, Color color, double opacity = 1) {
+    cairo_set_source_rgba(cairo, color.red() / 255.0, color.green() / 255.0, color.blue() / 255.0, opacity);
 }
 
 // ---- Paints: each covers the box, as far as the clip lets it
 
-void paint(cairo_t* cairo, const Gradient& gradient, const Rect& box) {
+void paint(cairo_t* cairo, const Gradient& gradient, const Rect& box, double opacity) {
     Pattern pattern;
     if (gradient.type == GradientType::Linear) {
         const Point way{std::sin(radians(gradient.angle)), std::cos(radians(gradient.angle))};
@@ -60,20 +60,20 @@ void paint(cairo_t* cairo, const Gradient& gradient, const Rect& box) {
         cairo_pattern_add_color_stop_rgb(pattern.get(), stop++ / last, color.red() / 255.0, color.green() / 255.0,
                                          color.blue() / 255.0);
     cairo_set_source(cairo, pattern.get());
-    cairo_paint(cairo);
+    cairo_paint_with_alpha(cairo, opacity);
 }
 
 /// Parallel lines are one wide line with dashes, however many there are.
-void paint(cairo_t* cairo, const Hatching& hatching, const Rect& box) {
+void paint(cairo_t* cairo, const Hatching& hatching, const Rect& box, double opacity) {
     static constexpr std::pair<double, double> angles[] = {{90, 90}, {0, 0}, {135, 135}, {45, 45}, {0, 90}, {45, 135}};
     static constexpr double dashes[] = {30, hatching_step - 30};
     if (hatching.ground) {
-        set_color(cairo, *hatching.ground);
+        set_color(cairo, *hatching.ground, opacity);
         cairo_paint(cairo);
     }
     const double reach = Point{box.width, box.height}.length();
     const auto [first, second] = angles[static_cast<std::size_t>(hatching.lines)];
-    set_color(cairo, hatching.color);
+    set_color(cairo, hatching.color, opacity);
     cairo_set_line_width(cairo, reach);
     cairo_set_dash(cairo, dashes, 2, 0);
     for (const double angle : {first, second}) {
@@ -84,7 +84,7 @@ void paint(cairo_t* cairo, const Hatching& hatching, const Rect& box) {
     cairo_stroke(cairo);
 }
 
-void paint(cairo_t* cairo, const PicturePaint& paint, const Rect& box) {
+void paint(cairo_t* cairo, const PicturePaint& paint, const Rect& box, double opacity) {
     const Point corner = box.corner() + Point{paint.place.x * box.width, paint.place.y * box.height};
     const Point size{paint.place.width * box.width, paint.place.height * box.height};
     if (size.x < 1 || size.y < 1 || !is_near(corner) || !is_near(size)) return;
@@ -94,7 +94,7 @@ void paint(cairo_t* cairo, const PicturePaint& paint, const Rect& box) {
                 size.y / cairo_image_surface_get_height(surface));
     cairo_set_source_surface(cairo, surface, 0, 0);
     if (paint.is_tiled) cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_REPEAT);
-    cairo_paint_with_alpha(cairo, paint.opacity);
+    cairo_paint_with_alpha(cairo, opacity);
 }
 
 // ---- Figures
@@ -114,21 +114,21 @@ void trace(cairo_t* cairo, const Path& path) {
     }
 }
 
-void fill(cairo_t*, const Path&, std::monostate) {}
+void fill(cairo_t*, const Path&, std::monostate, double) {}
 
-void fill(cairo_t* cairo, const Path& path, Color color) {
+void fill(cairo_t* cairo, const Path& path, Color color, double opacity) {
     trace(cairo, path);
-    set_color(cairo, color);
+    set_color(cairo, color, opacity);
     cairo_fill(cairo);
 }
 
-void fill(cairo_t* cairo, const Path& path, const auto& cover) {
+void fill(cairo_t* cairo, const Path& path, const auto& cover, double opacity) {
     double left, top, right, bottom;
     cairo_save(cairo);
     trace(cairo, path);
     cairo_path_extents(cairo, &left, &top, &right, &bottom);
     cairo_clip(cairo);
-    if (left < right && top < bottom) paint(cairo, cover, {left, top, right - left, bottom - top});
+    if (left < right && top < bottom) paint(cairo, cover, {left, top, right - left, bottom - top}, opacity);
     cairo_restore(cairo);
 }
 
@@ -159,7 +159,8 @@ Path wave(const Path& line, double bend_length, double& ornaments_left) {
 }
 
 void show(cairo_t* cairo, const Figure& figure, double& ornaments_left) {
-    std::visit([&](const auto& paint) { fill(cairo, figure.path, paint); }, figure.paint);
+    std::visit([&](const auto& paint) { fill(cairo, figure.path, paint, 1 - figure.transparency / 255.0); },
+               figure.paint);
     if (!figure.pen) return;
     if (figure.pen->bend > 0) trace(cairo, wave(figure.path, figure.pen->bend, ornaments_left));
     else trace(cairo, figure.path);

@@ -87,7 +87,6 @@ struct PicturePaint {
     std::shared_ptr<const Picture> picture;
     Rect place{0, 0, 1, 1};  ///< of the whole picture, in parts of the box
     bool is_tiled = false;
-    double opacity = 1;
 };
 
 using Paint = std::variant<std::monostate, Color, Gradient, Hatching, PicturePaint>;
@@ -96,6 +95,7 @@ struct Figure {
     Path path;
     Paint paint;
     std::optional<Pen> pen;
+    std::uint8_t transparency = 0;  ///< of the paint; with 255 nothing of it shows
 };
 
 struct Mark {

@@ -4,6 +4,7 @@
 
 #include "foundation/text.h"
 #include "hwp5/container/compound_file.h"
+#include "hwpx/reader/chart_part.h"
 
 namespace quirebox::hwp5 {
 namespace {
@@ -26,6 +27,12 @@ std::optional<ImageFormat> format_of(const record::BinData& data) {
     for (const auto& [extension, format] : formats)
         if (equal_but_for_case(data.extension, extension)) return format;
     return {};
+}
+
+/// By the content: the names of pictures often have the wrong ending.
+PictureSize size_by_pixels(std::string_view picture) {
+    const ImageFormat format = sniff_image_format(picture).value_or(ImageFormat::Unknown);
+    return format == ImageFormat::Wmf || format == ImageFormat::Emf ? PictureSize{} : told_size(picture, format);
 }
 
 // ---- Charts. An OLE object is its size in four bytes, then a compound file.
@@ -55,8 +62,12 @@ std::expected<std::string, std::string> read_chart_xml(CompoundFile& file) try {
     return ole_chart_error("read_stream_failed", error.message);
 }
 
+bool has_data(const chart_data::Category& data) { return !data.series.empty() && !data.categories.empty(); }
+bool has_data(const chart_data::Xy& data) { return !data.series.empty(); }
+
+/// A chart is passed on as it is, so it must be one with which a package can be read and is valid.
 std::expected<control::EmbeddedChart, std::string> extract_ole_chart(std::string object, std::string_view path,
-                                                                     Budget& budget) try {
+                                                                     Budget& budget, CopyRoom& room) try {
     if (!holds_compound_file(object)) {
         std::optional<std::string> inflated = inflate_hwp5_stream(object);
         if (!inflated) return ole_chart_error("inflate_failed", damaged_deflate);
@@ -69,9 +80,13 @@ std::expected<control::EmbeddedChart, std::string> extract_ole_chart(std::string
     CompoundFile file(inner);
     auto xml = read_chart_xml(file);
     if (!xml) return std::unexpected(std::move(xml.error()));
+    if (!std::visit([](const auto& data) { return has_data(data); }, decode_chart_part(*xml, room).data))
+        return ole_chart_error("no_data", "it has no series or no categories");
     return control::EmbeddedChart{.chart_xml = std::move(*xml), .ole_bytes = {inner.begin(), inner.end()}};
 } catch (const CompoundFileError& error) {
     return ole_chart_error("inner_not_ole2", error.message);
+} catch (const HwpxError& error) {
+    return ole_chart_error("xml_not_readable", error.message);
 }
 
 }  // namespace
@@ -90,7 +105,8 @@ Assets::Assets(const std::vector<record::BinData>& records, Hwp5Container& conta
             container.budget.charge("/BinData/" + name, inflated->size());
             stream.mapped() = std::move(*inflated);
         }
-        images_[name] = {name, *format, std::move(stream.mapped())};
+        const PictureSize size = size_by_pixels(stream.mapped());
+        images_[name] = {name, *format, std::move(stream.mapped()), size};
     }
 }
 
@@ -108,7 +124,8 @@ std::expected<control::EmbeddedChart, std::string> Assets::chart(std::uint16_t n
     const record::BinData* record = find(number);
     const std::string name = record && equal_but_for_case(record->extension, "ole") ? storage_name(*record) : "";
     if (auto stream = container_.bin_data.extract(name); !name.empty() && !stream.empty())
-        charts_.emplace(name, extract_ole_chart(std::move(stream.mapped()), "/BinData/" + name, container_.budget));
+        charts_.emplace(
+            name, extract_ole_chart(std::move(stream.mapped()), "/BinData/" + name, container_.budget, chart_room_));
 
     const auto found = charts_.find(name);
     if (found == charts_.end()) return std::unexpected(filled("ole_bin_data_unavailable binary_data_id={}", number));

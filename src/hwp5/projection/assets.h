@@ -9,8 +9,10 @@
 #include <vector>
 
 #include "core/control.h"
+#include "core/picture_size.h"
 #include "hwp5/container/container.h"
 #include "hwp5/records/styles.h"
+#include "hwpx/copy_room.h"
 
 namespace quirebox::hwp5 {
 
@@ -20,6 +22,7 @@ struct Hwp5ImageAsset {
     std::string name;  ///< "BIN0001.png"
     ImageFormat format{};
     std::string data;
+    PictureSize size;  ///< by its pixels; zeros when it has none
     bool is_shown = false;
 };
 
@@ -42,6 +45,7 @@ private:
 
     const std::vector<record::BinData>& records_;
     Hwp5Container& container_;
+    CopyRoom chart_room_;
     // By the names of their streams, which any number of records may share.
     std::map<std::string, Hwp5ImageAsset> images_;
     std::map<std::string, std::expected<control::EmbeddedChart, std::string>> charts_;

@@ -22,10 +22,17 @@ constexpr const char* text_art_shapes[] = {
 constexpr std::size_t text_art_rectangle = 42;
 constexpr const char* text_art_aligns[] = {"LEFT", "CENTER", "RIGHT", "FULL", "DISTRIBUTE"};
 
-std::optional<ImageCrop> project_crop(const record::ShapeComponentPicture& picture) {
-    if (picture.whole_width <= 0 || picture.whole_height <= 0) return {};
-    return ImageCrop{picture.left,   picture.right,       picture.top,
-                     picture.bottom, picture.whole_width, picture.whole_height};
+/// Where the record does not tell the whole size, the pixels do, unless the crop shows that they cannot be meant.
+std::optional<ImageCrop> project_crop(const record::ShapeComponentPicture& picture, PictureSize by_pixels) {
+    ImageCrop crop{picture.left, picture.right, picture.top, picture.bottom, picture.whole_width, picture.whole_height};
+    if (crop.image_width > 0 && crop.image_height > 0) return crop;
+    crop.image_width = scaled(1, by_pixels.width);
+    crop.image_height = scaled(1, by_pixels.height);
+    const auto fits = [](std::int32_t from, std::int32_t to, std::int32_t whole) {
+        return from >= 0 && from < to && to <= whole;
+    };
+    if (fits(crop.left, crop.right, crop.image_width) && fits(crop.top, crop.bottom, crop.image_height)) return crop;
+    return {};
 }
 
 /// Of a ShapeComponent, below its control or in a group.
@@ -93,7 +100,7 @@ void project_picture(const record::ShapeComponentPicture& picture, const record:
         .placement = object.placement,
         .inst_id = object.id(),
         .out_margin = project_margins(object.header.margins),
-        .crop = project_crop(picture),
+        .crop = project_crop(picture, asset->size),
         .rotation = turn.degrees,
         .flip = turn.flip,
         .look = {picture.picture.brightness, picture.picture.contrast,

@@ -105,7 +105,10 @@ void project_equation(const Hwp5Control& control, unsigned depth, ProjectionCont
     const Hwp5Record* body = control.record.child(RecordKind::EqEdit);
     if (!body) return context.drop_unsupported(control);
     Object object(control, body, depth, context, contents);
-    if (auto record = context.parse<record::EqEdit>(body)) {
+    auto record = context.parse<record::EqEdit>(body);
+    if (record && record->script.empty()) {
+        context.drop("equation", "the script is empty; dropping equation");
+    } else if (record) {
         control::Equation equation{
             .script = std::move(record->script),
             .width = size_or(object.width(), 8779),

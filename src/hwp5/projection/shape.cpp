@@ -49,10 +49,10 @@ std::optional<ShapeStyle> project_style(const record::ShapeComponent& shape, boo
         .head_arrow = project_arrow(shape.line->attribute, 0),
         .tail_arrow = project_arrow(shape.line->attribute, 1),
     };
-    const bool is_filled = shape.fill.type == record::Fill::Solid;
-    if (has_inside) style.fill_color = is_filled ? color_or_none(shape.fill.solid.color) : no_color;
-    if (has_inside && shape.fill.type == record::Fill::Gradation)
-        style.fill = Fill{project_gradient(shape.fill.gradation)};
+    if (!has_inside) return style;
+    style.fill_color = shape.fill.type == record::Fill::Solid ? color_or_none(shape.fill.solid.color) : no_color;
+    if (shape.fill.type == record::Fill::Gradation) style.fill = Fill{project_gradient(shape.fill.gradation)};
+    style.transparency = shape.fill.transparency;
     return style;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <bit>
 #include <cstdint>
 #include <vector>
 
@@ -62,8 +63,8 @@ struct PictureInfo {
     std::uint16_t bin_item = 0;  ///< the place among the BinData records, from 1
 };
 void fields(auto& io, PictureInfo& picture) {
-    io(picture.brightness);
     io(picture.contrast);
+    io(picture.brightness);
     io(picture.effect);
     io(picture.bin_item);
 }
@@ -84,14 +85,15 @@ void fields(auto& io, Fill& fill) {
     if (fill.type == Fill::Image) {
         io(fill.image_mode);
         io(fill.image);
+        io.may_end();
     }
     if (fill.type == Fill::Solid) io(fill.solid);
-    if (fill.type == Fill::Solid || fill.type == Fill::None) {
+    if (fill.type <= Fill::Image) {
         io(fill.extra_size);
         io.skip(fill.extra_size);
-        io.may_end();
-        if (fill.type == Fill::Solid) io(fill.transparency);
     }
+    io.may_end();
+    if (std::has_single_bit(fill.type)) io(fill.transparency);
 }
 
 }  // namespace quirebox::hwp5::record

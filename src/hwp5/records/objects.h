@@ -235,7 +235,8 @@ void fields(auto& io, ShapeComponentPicture& shape) {
     io.may_end();
     io.skip(5);
     io(shape.effects);
-    if (shape.effects != 0) return;  // their settings stand before the size
+    if (bit(shape.effects, 0)) io.skip(56);  // a shadow
+    if (shape.effects > 1) return;           // the settings of other effects stand before the size, too
     io(shape.whole_width);
     io(shape.whole_height);
 }

@@ -70,8 +70,12 @@ HxSizeAttr shown_size(const HxGeometry& geometry, const HxObjectPlace& place, bo
 
 void decode_fill(const shape::HxFillBrush& brush, ShapeStyle& style) {
     const FromWire copy;
-    if (brush.winBrush) copy(brush.winBrush->faceColor, style.fill_color);
+    if (brush.winBrush) {
+        copy(brush.winBrush->faceColor, style.fill_color);
+        style.transparency = read_number<std::uint8_t>(brush.winBrush->alpha).value_or(0);
+    }
     if (brush.gradation) {
+        style.transparency = static_cast<std::uint8_t>(std::clamp(brush.gradation->alpha, 0, 255));
         fill::Gradient gradient{.angle = brush.gradation->angle};
         copy(brush.gradation->type, gradient.gradient_type);
         for (const HxGradColor& color : brush.gradation->color) copy(color.value, gradient.colors.emplace_back().first);

@@ -43,15 +43,17 @@ HxGradation encode_gradient(const fill::Gradient& gradient) {
 
 shape::HxFillBrush encode_fill(const ShapeStyle& style) {
     shape::HxFillBrush brush{.winBrush = shape::HxWinBrush{"#FFFFFF", "#000000"}};
+    brush.winBrush->alpha = std::to_string(style.transparency);
     ToWire{}(brush.winBrush->faceColor, style.fill_color);
     if (!style.fill) return brush;
     if (const auto* solid = std::get_if<fill::Solid>(&*style.fill)) {
         brush.winBrush->faceColor = write_color(solid->color);
     } else if (const auto* pattern = std::get_if<fill::Pattern>(&*style.fill)) {
         brush.winBrush = shape::HxWinBrush{write_color(pattern->bg_color), write_color(pattern->fg_color),
-                                           std::string(wire_name(pattern->pattern_type))};
+                                           std::string(wire_name(pattern->pattern_type)), brush.winBrush->alpha};
     } else if (const auto* gradient = std::get_if<fill::Gradient>(&*style.fill)) {
         brush = {.gradation = encode_gradient(*gradient)};
+        brush.gradation->alpha = style.transparency;
     }
     return brush;
 }

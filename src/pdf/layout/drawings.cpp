@@ -83,8 +83,8 @@ void draw_outline(Path path, const ShapeStyle& style, const Pose& pose, Context&
         if (style.head_arrow) draw_arrow(path.points[1], path.points[0], *style.head_arrow, stroke, marks);
         if (style.tail_arrow) draw_arrow(path.points[last - 1], path.points[last], *style.tail_arrow, stroke, marks);
     }
-    marks.insert(marks.begin(),
-                 {Figure{std::move(path), is_closed ? paint_of(style, context) : Paint(), stroke.pen()}});
+    marks.insert(marks.begin(), {Figure{std::move(path), is_closed ? paint_of(style, context) : Paint(), stroke.pen(),
+                                        style.transparency}});
     transform(marks, pose.mirrored);
     context.budget.spend_on_marks(marks.size());
 }
@@ -170,9 +170,8 @@ std::optional<Drawing> draw_picture(const Image& image, Context& context) {
     const ImageLook& look = image.look;
     Figure figure = grey_frame(pose.box());
     if (auto picture = context.gallery.find(image.path, {look.brightness, look.contrast, look.effect})) {
-        const double opacity = 1 - read_number<std::uint8_t>(excerpt(look.alpha)).value_or(0) / 255.0;
-        figure = {rectangle(pose.box()),
-                  PicturePaint{std::move(picture), place_of(image.crop.value_or(ImageCrop{})), false, opacity}};
+        figure = {rectangle(pose.box()), PicturePaint{std::move(picture), place_of(image.crop.value_or(ImageCrop{}))}};
+        figure.transparency = read_number<std::uint8_t>(excerpt(look.alpha)).value_or(0);
     }
     Drawing drawing{{.height = size.y}, size.x};
     drawing.block.marks.push_back({std::move(figure), pose.mirrored});

@@ -30,6 +30,12 @@ Paint paint_of(const HwpxBorderFill& fill) {
     return face ? Paint(*face) : Paint();
 }
 
+std::uint8_t transparency_of(const HwpxBorderFill& fill) {
+    if (fill.image_fill) return static_cast<std::uint8_t>(std::clamp(fill.image_fill->alpha, 0, 255));
+    if (fill.gradient_fill) return static_cast<std::uint8_t>(std::clamp(fill.gradient_fill->alpha, 0, 255));
+    return fill.fill ? read_number<std::uint8_t>(std::get<WinBrush>(*fill.fill).alpha).value_or(0) : 0;
+}
+
 BorderFill resolve(const HwpxBorderFill& fill) {
     const auto diagonal = [&](const HwpxDiagonalLine& line, const std::string& type) {
         return fill.diagonal && (line.border_type != "NONE" || type != "NONE") && !type.empty()
@@ -39,7 +45,8 @@ BorderFill resolve(const HwpxBorderFill& fill) {
     return {{stroke_of(fill.left), stroke_of(fill.right), stroke_of(fill.top), stroke_of(fill.bottom),
              diagonal(fill.slash, fill.slash_type), diagonal(fill.back_slash, fill.back_slash_type)},
             paint_of(fill),
-            fill.image_fill ? &*fill.image_fill : nullptr};
+            fill.image_fill ? &*fill.image_fill : nullptr,
+            transparency_of(fill)};
 }
 
 /// Where a picture lies in the box that it fills.
@@ -116,12 +123,13 @@ const BulletDef* Styles::bullet(std::uint32_t id) const { return find_or_null(bu
 void Styles::draw_fill(const Rect& box, const BorderFill& fill, Marks& marks) {
     if (box.width <= 0 || box.height <= 0) return;
     budget_.spend_on_marks((fill.paint.index() != 0) + (fill.picture != nullptr));
-    if (fill.paint.index() != 0) marks.push_back({Figure{rectangle(box), fill.paint}});
+    if (fill.paint.index() != 0) marks.push_back({Figure{rectangle(box), fill.paint, {}, fill.transparency}});
     if (!fill.picture) return;
     const HwpxImageFill& brush = *fill.picture;
     auto picture = gallery_.find(brush.binary_item_id_ref, {brush.bright, brush.contrast, brush.effect});
-    marks.push_back(
-        {picture ? Figure{rectangle(box), lay_over(box, std::move(picture), excerpt(brush.mode))} : grey_frame(box)});
+    if (!picture) return marks.push_back({grey_frame(box)});
+    PicturePaint paint = lay_over(box, std::move(picture), excerpt(brush.mode));
+    marks.push_back({Figure{rectangle(box), std::move(paint), {}, fill.transparency}});
 }
 
 void Styles::draw_borders(const Rect& box, const BorderFill& fill, Marks& marks) {

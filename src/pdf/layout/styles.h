@@ -18,6 +18,7 @@ struct BorderFill {
     Borders borders;
     Paint paint;
     const HwpxImageFill* picture = nullptr;
+    std::uint8_t transparency = 0;
 
     bool shows() const { return borders.show() || paint.index() != 0 || picture; }
 };

@@ -17,8 +17,10 @@ constexpr std::uint64_t cost_of_damage = 8'000'000, cheaper_passed_on = 8;
 
 void apply(const Tone& tone, Picture& picture) {
     std::array<std::uint32_t, 256> levels;
+    // Half of the brightness is added before the contrast applies, and half behind it.
+    const int brighter = tone.brightness * 255 * (200 + tone.contrast) / 20'000;
     for (int level = 0; level < 256; ++level) {
-        const int changed = (level - 128) * (100 + tone.contrast) / 100 + 128 + tone.brightness * 255 / 100;
+        const int changed = (level - 128) * (100 + tone.contrast) / 100 + 128 + brighter;
         levels[level] = tone.effect == Tone::BlackAndWhite ? (changed < 128 ? 0 : 255) : std::clamp(changed, 0, 255);
     }
     for (std::uint32_t& value : picture.pixels()) {

@@ -357,3 +357,105 @@ def test_drawings_have_their_shapes_and_lie_in_z_order():
     pdf, _ = render(document(para(*drawings), header=styles(borders=[border_fill(1, "#00FFFF")])))
     found = colors(pdf, (50, 50), (5, 5), (190, 80), (110, 80), (50, 210), (50, 250))
     assert found == ["red", "blue", "green", "white", "cyan", "yellow"]
+
+
+# ---- What the lines tell of pages and objects
+
+
+def wrapping(text, height, y=0, x=0, width=WIDTH, of="PARA", wrap="TOP_AND_BOTTOM"):
+    return box(text, place(width, height, x=x, y=y, of=of), textWrap=wrap)
+
+
+def running(text, top, end):
+    """Paragraphs that nothing has come between."""
+    return [para(text, at=at) for at in range(top, end, 1600)]
+
+
+TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
+
+
+@pytest.mark.parametrize(
+    "body, expected",
+    [
+        # Empty lines may stay below the foot. Anywhere else, or with a text, the same height is another page.
+        ([para("a"), para("", at=59500), para("", at=59500), para("b")], {"b": (2, 0, 0)}),
+        ([para("a"), para("", at=30000), para("", at=30000), para("b")], {"b": (3, 0, 0)}),
+        ([para("a"), para("", at=59500), para("b", at=59500)], {"b": (2, 0, 595)}),
+        # A line that has kept the place where it did not fit.
+        ([para("a"), para("b", at=60500), para("c", at=1600)], {"b": (2, 0, 0), "c": (2, 0, 16)}),
+        ([para("a"), para("b", at=60500, shape=1), para("c", at=2600, shape=1)], {"b": (2, 0, 5)}),
+        ([para("a b c", lines=[line(), line(59500, start=2), line(1600, start=4)])], {"b": (2, 0, 0)}),
+        ([para("a"), para("b", at=59500), para("c")], {"b": (1, 0, 595), "c": (2, 0, 0)}),
+        # Lines in a column that were saved as wide as the body.
+        ([para("a", TWO_COLUMNS, shape=2), para("b", shape=2)], {"a": (1, 185, 0), "b": (1, 395, 0)}),
+        # An object that passes the foot has gone on if lines run through it, and has stayed if they do not.
+        (
+            [para(wrapping("in", 9000, y=1400), at=50000), *running("", 51600, 59000), para("b", at=9000)],
+            {"in": (2, 0, 0), "b": (2, 0, 90)},
+        ),
+        ([para(wrapping("in", 9000, y=1400), at=50000), para("b")], {"in": (1, 0, 514), "b": (2, 0, 0)}),
+        (
+            [para("x", at=48400), para(table(*TALL_ROWS), at=50000), para("a", at=51600), para("b", at=25000)],
+            {"r0": (2, 0, 0), "a": (1, 0, 516), "b": (2, 0, 250)},
+        ),
+        ([para("x", at=48400), beside(table(*TALL_ROWS, saved=10000), at=50000)], {"r0": (1, 0, 500), "r1": (1, 0, 550)}),
+        # The first of two tables has pushed the line down, the second has not.
+        (
+            [para("own", wrapping("in", 50000), table(*TALL_ROWS), at=50000), para("b", at=25000)],
+            {"own": (1, 0, 500), "r0": (2, 0, 0), "b": (2, 0, 250)},
+        ),
+        # A line behind the rest of a table has not been pushed down by its own object.
+        (
+            [beside(numbered_rows(7), at=20000), para("own", wrapping("in", 20000), at=42000), para("b", at=20000)],
+            {"own": (2, 0, 420), "in": (3, 0, 0), "b": (3, 0, 200)},
+        ),
+        # Nor by one that begins below it, even if the rest is longer than we think.
+        (
+            [beside(numbered_rows(7), at=20000), para("own", wrapping("in", 5000, y=1100), at=45000)],
+            {"own": (2, 0, 450), "in": (2, 0, 461)},
+        ),
+        # If it is shorter, it is not in the way of the next object.
+        ([beside(numbered_rows(7), at=20000), beside(wrapping("in", 5000), at=30000)], {"in": (2, 0, 300)}),
+        # An object hides no line of its own, but may lie on an empty one.
+        ([para("own", wrapping("in", 9000)), para("b", at=10600)], {"in": (1, 0, 16), "b": (1, 0, 106)}),
+        ([para(wrapping("in", 9000)), para("b", at=9000)], {"in": (1, 0, 0)}),
+        (
+            [para("own", table([cell("in", height=59000)])), beside(wrapping("a", 5000), at=1600), para("b")],
+            {"a": (1, 0, 16), "in": (2, 0, 0), "b": (3, 0, 0)},
+        ),
+        ([para("own", numbered_rows(7)), para("b", at=22000)], {"r0": (1, 0, 36), "b": (2, 0, 220)}),
+        ([para("own", wrapping("in", 9000, wrap="TIGHT"))], {"in": (1, 0, 0)}),
+        # Objects give way to all that they would hide.
+        (
+            [beside(*(wrapping(text, 9000, x=x, width=9000, wrap="SQUARE") for text, x in zip("abc", (0, 20000, 0))))],
+            {"a": (1, 0, 0), "b": (1, 200, 0), "c": (1, 0, 90)},
+        ),
+        # An object that stands in the other column is not in the way of this one.
+        (
+            [para("a", TWO_COLUMNS, wrapping("in", 59000, x=21000, width=9000, y=1000)), para("b", at=1600)],
+            {"in": (1, 210, 10), "b": (1, 0, 16)},
+        ),
+        # Text may run over the rest of a table that is in front of it, but no page break leads there.
+        ([para(numbered_rows(7, textWrap="IN_FRONT_OF_TEXT"), at=20000), para("b", shape=2)], {"b": (2, 395, 0)}),
+        ([para(numbered_rows(7, textWrap="IN_FRONT_OF_TEXT"), at=20000), para("b", pageBreak=1)], {"b": (3, 0, 0)}),
+        # An object that counts from the page is where the lines leave room for it.
+        (
+            [*running("x", 0, 59000), para(wrapping("in", 4000, of="PAGE"), at=59200), para("b", at=4000)],
+            {"in": (2, 0, 0), "b": (2, 0, 40)},
+        ),
+        (
+            [para("a"), para("own", wrapping("in", 50000, y=10000, of="PAGE")), *running("x", 1600, 20000)],
+            {"in": (1, 0, 100), "own": (2, 0, 0)},
+        ),
+        (
+            [*running("x", 0, 9000), para("own", wrapping("in", 58000, of="PAGE")), para("b")],
+            {"in": (2, 0, 0), "own": (3, 0, 0), "b": (4, 0, 0)},
+        ),
+        ([para("own", wrapping("in", 58000, of="PAGE")), para("b")], {"own": (1, 0, 0), "in": (2, 0, 0), "b": (3, 0, 0)}),
+        ([para("own", wrapping("in", 4000, of="PAGE"))], {"in": (1, 0, 0)}),  # too small for a page
+        ([para("a"), para("own", wrapping("in", 9000, y=1600, of="PAGE")), para("b", at=9000)], {"in": (2, 0, 16)}),
+    ],
+)
+def test_the_saved_lines_are_the_witness(body, expected):
+    found = starts(document(*body, header=styles(paras=[para_shape(), para_shape(before=1000), para_shape("RIGHT")])))
+    assert {word: found[word] for word in expected} == expected

@@ -15,22 +15,17 @@ constexpr double slack = 1000;
 double bottom_of(const LineSeg& line) { return 1.0 * line.vertpos + line.vertsize; }
 
 /// Whether it leaves no room for the first line of its paragraph.
-bool covers(const Piece& object, const LineSeg& line) {
+bool covers(const Piece& object, const LineSeg& line, const HwpxParaShape& shape) {
     const ObjectPlacement& placement = *placement_of(*object.content);
     return wraps_text(placement) && placement.vert_rel_to.value == ObjectRelativeTo::Para &&
-           placement.vert_offset.value < line.vertsize + line.spacing;
+           placement.vert_offset.value < 1.0 * line.vertsize + space_before(shape);
 }
 
-/// The store has twice the unit of the lines.
-int space_before(const HwpxParaShape& shape) { return shape.spacing_before.value / 2; }
-
-/// Whether the first line of a paragraph that begins at `top` has gone below one of its own objects.
-bool is_pushed_down(const ParagraphLines& paragraph, double top) {
-    const LineSeg& first = paragraph.lines().front();
-    const auto is_covering = [&](const Piece& object) { return covers(object, first); };
-    if (first.horzsize == 0 || std::ranges::none_of(paragraph.floating_objects(), is_covering)) return false;
-    const double saved_top = 1.0 * first.vertpos - space_before(paragraph.shape());
-    return saved_top > 0 && std::abs(saved_top - top) > slack / 2;
+/// Some programs save the lines of columns with the width of the body.
+LineSeg fitted(LineSeg line, const Rect& column) {
+    if (column.height < endless && line.horzsize > 1.25 * column.width && column.width - line.horzpos > slack)
+        line.horzsize = static_cast<std::int32_t>(std::min<double>(column.width - line.horzpos, line.horzsize));
+    return line;
 }
 
 /// Cells and boxes can have columns, of which the model knows only that all lines are narrow.
@@ -73,6 +68,11 @@ bool has_saved_lines(const Paragraph& paragraph) {
     return paragraph.layout_cache && !paragraph.layout_cache->lines.empty();
 }
 
+Break forced_break(const Paragraph& paragraph, const HwpxParaShape& shape) {
+    if (paragraph.page_break || shape.break_type == BreakType::Page) return Break::Page;
+    return paragraph.column_break ? Break::Column : Break::None;
+}
+
 void refuse_vertical_text(TextDirection direction, const std::vector<Paragraph>& paragraphs, const Context& context) {
     if (direction == TextDirection::Horizontal) return;
     for (const Paragraph& paragraph : paragraphs)
@@ -100,6 +100,14 @@ Flow::Column& Flow::column(std::size_t ahead) {
     return ahead_[ahead];
 }
 
+/// No piece of a cell is higher than the body.
+double Flow::column_height(std::size_t ahead) const {
+    return std::min(columns_.area(ahead).height, context_.body.height);
+}
+
+/// Where its footnotes begin.
+double Flow::column_end(std::size_t ahead) { return column_height(ahead) - column(ahead).notes; }
+
 void Flow::put(Block&& block, std::size_t ahead) {
     Column& target = column(ahead);
     for (const Parts& note : block.footnotes) target.notes += note.front().height;
@@ -108,18 +116,21 @@ void Flow::put(Block&& block, std::size_t ahead) {
     target.block.merge(std::move(block));
 }
 
-bool Flow::turn() {
+bool Flow::turn(bool follows) {
     close_frame();
+    witness_.begin_column(follows);
+    behind_ = std::move(column().obstacles);
     Block full = std::move(column().block);
     ahead_.pop_front();
-    last_line_ = nullptr;
+    last_line_.reset();
     return columns_.turn(std::move(full));
 }
 
 Block Flow::finish() {
     while (ahead_.size() > 1) turn();
     close_frame();
-    last_line_ = nullptr;
+    witness_.begin_column(false);
+    last_line_.reset();
     return std::exchange(column(), {}).block;
 }
 
@@ -137,99 +148,125 @@ void Flow::append(Block&& block, double gap) {
 /// Whether an object takes the line's place in this column, so that the line must be in a later one.
 bool Flow::is_in_the_way(const LineSeg& line) {
     const Column& here = column();
-    if (!here.obstacle) return false;
-    const double bottom = here.obstacle->bottom();
+    if (!here.barrier) return false;
+    const double bottom = here.barrier->bottom();
+    if (line.vertpos + line.vertsize / 2.0 <= here.barrier->y) return false;
     // The rest of a table is at the top. A line that follows it is near its end, one that does not is at the top too.
     if (here.is_reached && !last_line_) return line.vertpos < std::min(bottom / 2, bottom - slack);
-    if (line.vertpos + line.vertsize / 2.0 <= here.obstacle->y) return false;
     return line.vertpos < bottom - slack && bottom + line.vertsize + slack >= columns_.area(0).height - here.notes;
 }
 
-/// Goes on to the column that a line is in. `breaks` says that it is not the one at hand.
+/// Goes on to the column that a line is in. No forced break leads onto the rest of a table.
 void Flow::advance_to(const LineSeg& line, Break breaks) {
     if (breaks == Break::None && !is_in_the_way(line)) return;
-    for (bool starts_page = turn(); (breaks == Break::Page && !starts_page) || is_in_the_way(line);)
-        starts_page = turn();
+    const bool is_forced = breaks > Break::Natural;
+    for (bool starts_page = turn(!is_forced);
+         (breaks == Break::Page && !starts_page) || (is_forced && column().is_covered) || is_in_the_way(line);)
+        starts_page = turn(!is_forced);
+}
+
+void Flow::leave_split_table() {
+    while (column().barrier && column().barrier->height == endless) turn();
 }
 
 // ---- Paragraphs
 
-/// Where the next paragraph begins, with the space before it, unless something pushes it down.
-double Flow::next_top() {
-    const double below_text = last_line_ ? bottom_of(*last_line_) + last_line_->spacing + last_spacing_ : 0;
-    const std::optional<Rect>& obstacle = column().obstacle;
-    const bool is_below = obstacle && obstacle->y <= below_text + slack && obstacle->height < endless;
-    return std::max(below_text, is_below ? obstacle->bottom() : 0);
-}
-
 /// What the paragraph itself asks for. At the top of a column it has that already.
-Flow::Break Flow::forced_break(const Paragraph& paragraph, const HwpxParaShape& shape) const {
-    if (!last_line_ || columns_.area(0).height == endless) return Break::None;
-    if (paragraph.page_break || shape.break_type == BreakType::Page) return Break::Page;
-    return paragraph.column_break ? Break::Column : Break::None;
+Break Flow::break_before(const Paragraph& paragraph, const HwpxParaShape& shape) const {
+    return last_line_ && columns_.area(0).height < endless ? forced_break(paragraph, shape) : Break::None;
 }
 
 /// A paragraph is in the next column when it stands no lower than the line before it, or just as far from the top as
 /// it stays from any text above.
-bool Flow::starts_column(const LineSeg& first, const HwpxParaShape& shape) const {
-    if (!last_line_) return false;
+bool Flow::starts_column(const LineSeg& first, const HwpxParaShape& shape) {
+    if (!last_line_ || witness_.is_hidden(column_end())) return false;
     const bool is_at_top = first.vertpos == space_before(shape);
     return first.vertpos <= last_line_->vertpos || (is_at_top && bottom_of(*last_line_) + last_line_->spacing > 0);
+}
+
+double Flow::below_text() const {
+    return last_line_ ? bottom_of(*last_line_) + last_line_->spacing + last_spacing_ : 0;
+}
+
+/// Where the next paragraph begins, with the space before it, unless something of its own pushes it down. That space
+/// does not keep it from an object above.
+double Flow::next_top(const HwpxParaShape& shape) {
+    const std::optional<Rect>& barrier = column().barrier;
+    const bool is_below = barrier && barrier->y <= below_text() + slack && barrier->height < endless;
+    return std::max(below_text(), is_below ? barrier->bottom() - space_before(shape) : 0);
+}
+
+/// Whether the first line has gone below one of its own objects: it has one in its way, and nothing else explains
+/// where it stands.
+bool Flow::is_pushed_down(const ParagraphLines& paragraph, const LineSeg& first, Break forced) {
+    const HwpxParaShape& shape = paragraph.shape();
+    const auto is_covering = [&](const Piece& object) { return covers(object, first, shape); };
+    if (first.horzsize == 0 || std::ranges::none_of(paragraph.floating_objects(), is_covering)) return false;
+    const double top = 1.0 * first.vertpos - space_before(shape);
+    const auto is_at = [&](double y) { return std::abs(top - y) <= slack / 2; };
+    if (top <= 0 || (forced == Break::None && (is_at(below_text()) || is_at(next_top(shape))))) return false;
+    context_.budget.spend(price::step * ahead_.size());
+    return std::none_of(ahead_.begin() + 1, ahead_.end(), [&](const Column& later) {
+        return later.barrier && is_at(later.barrier->bottom() - space_before(shape));
+    });
 }
 
 void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
     if (!has_saved_lines(paragraph)) {
         context_.budget.spend(price::thing);
         context_.faults.report(RenderFault::MISSING_LAYOUT_CACHE, {}, "it is left out");
-        const Break forced = forced_break(paragraph, context_.styles.para_shape(paragraph.para_shape_id));
+        const Break forced = break_before(paragraph, context_.styles.para_shape(paragraph.para_shape_id));
         if (forced != Break::None) advance_to({}, forced);
         return;
     }
     ParagraphLines lines(paragraph, note_number, context_);
-    const LineSeg& first = lines.lines().front();
+    witness_.begin_paragraph();
+    const LineSeg first = witness_.settle(lines.lines().front(), column_end());
     const HwpxParaShape& shape = lines.shape();
-    const Break forced = forced_break(paragraph, shape);
-    if (is_pushed_down(lines, forced == Break::None ? next_top() : 0)) {
-        add_objects_first(lines, forced);
+    const Break forced = break_before(paragraph, shape);
+    if (is_pushed_down(lines, first, forced)) {
+        add_objects_first(lines, first, forced);
         add_lines(lines, {});
     } else {
-        advance_to(first, std::max(forced, starts_column(first, shape) ? Break::Column : Break::None));
+        advance_to(first, std::max(forced, starts_column(first, shape) ? Break::Natural : Break::None));
         columns_.begin_paragraph();
+        if (!lines.floating_objects().empty()) forget_obstacles_at(first);
         add_lines(lines, lines.floating_objects());
     }
-    last_spacing_ = shape.spacing_after.value / 2.0;
+    last_spacing_ = space_after(shape);
 }
 
 /// Places the objects where the paragraph would begin, and goes on to the column in which they end.
-void Flow::add_objects_first(const ParagraphLines& paragraph, Break forced) {
+void Flow::add_objects_first(const ParagraphLines& paragraph, const LineSeg& first, Break forced) {
     if (forced != Break::None) advance_to({}, forced);
     else leave_split_table();
+    if (last_line_ && next_top(paragraph.shape()) + first.vertsize > columns_.area(0).height) {
+        turn();
+        leave_split_table();
+    }
     columns_.begin_paragraph();
-    const double top = next_top();
+    const double top = next_top(paragraph.shape());
     for (const Piece& object : paragraph.floating_objects()) place(object, paragraph.shape(), top);
     leave_split_table();
-    const LineSeg& first = paragraph.lines().front();
-    advance_to(first, last_line_ && first.vertpos <= last_line_->vertpos ? Break::Column : Break::None);
-}
-
-void Flow::leave_split_table() {
-    while (column().obstacle && column().obstacle->height == endless) turn();
+    advance_to(first, last_line_ && first.vertpos <= last_line_->vertpos ? Break::Natural : Break::None);
 }
 
 void Flow::add_lines(ParagraphLines& paragraph, std::span<const Piece> objects) {
     const std::span<const LineSeg> lines = paragraph.lines();
-    // Objects count from where the paragraph begins in the column at hand, above the space before it.
-    double top = std::max(1.0 * lines.front().vertpos - space_before(paragraph.shape()), 0.0);
+    double top = 0;  // objects count from where the paragraph begins in the column at hand, above the space before it
     for (std::size_t index = 0; index < lines.size(); ++index) {
-        const LineSeg& line = lines[index];
-        // An object can cut a line into pieces, which stand side by side.
-        if (index > 0 && (line.vertpos != last_line_->vertpos || line.horzpos <= last_line_->horzpos)) {
-            advance_to(line, line.vertpos <= last_line_->vertpos ? Break::Column : Break::None);
+        LineSeg line = witness_.settle(lines[index], column_end());
+        if (index == 0) {
+            top = std::max(1.0 * line.vertpos - space_before(paragraph.shape()), 0.0);
+        } else if (line.vertpos != last_line_->vertpos || line.horzpos <= last_line_->horzpos) {
+            // Else it is a further piece of a line that an object has cut.
+            advance_to(line, line.vertpos <= last_line_->vertpos ? Break::Natural : Break::None);
             if (!last_line_) top = line.vertpos;
         }
-        last_line_ = &line;
+        last_line_ = line = fitted(line, columns_.area(0));
+        witness_.pass_line();
         extend_frame(line, paragraph.shape());
-        Block block = paragraph.set_next();
+        Block block = paragraph.set_next(line);
         block.height = bottom_of(line);
         put(std::move(block));
         for (; !objects.empty() && objects.front().start < paragraph.end_of(index); objects = objects.subspan(1))

@@ -12,6 +12,9 @@ namespace {
 /// By how much an object may seem to pass the end of its column.
 constexpr double slack = 600;
 
+/// The part of a box that an object surely takes.
+Rect core_of(const Rect& box) { return box.inside({slack, slack, slack, slack}); }
+
 bool counts_from_page(const OpenText<ObjectRelativeTo>& origin) {
     return origin.value == ObjectRelativeTo::Paper || origin.value == ObjectRelativeTo::Page;
 }
@@ -24,6 +27,21 @@ double aligned(auto alignment, HwpUnit offset, double free, bool is_even_page) {
     return side == End || side == (is_even_page ? Inside : Outside) ? free - offset.value : offset.value;
 }
 
+bool reaches(const Rect& box, const Rect& column) { return box.right() > 0 && box.x < column.width; }
+
+/// Whether an object that wraps text has that only above and below it.
+bool is_barrier(const ObjectPlacement& placement, const Rect& box, const Rect& column) {
+    return placement.text_wrap.value == ObjectTextWrap::TopAndBottom || box.width > 0.8 * column.width;
+}
+
+/// Whether a line in its box proves the box wrong. Text does run into that of an object which it wraps tightly, and a
+/// narrow object is known to give way to lines only at the top of a column.
+bool keeps_lines_out(const ObjectPlacement& placement, const Rect& box, const Rect& column) {
+    const ObjectTextWrap wrap = placement.text_wrap.value;
+    return (wrap == ObjectTextWrap::TopAndBottom || wrap == ObjectTextWrap::Square) && reaches(box, column) &&
+           (is_barrier(placement, box, column) || box.y <= slack);
+}
+
 }  // namespace
 
 void Flow::place(const Piece& piece, const HwpxParaShape& shape, double paragraph_top) {
@@ -32,8 +50,9 @@ void Flow::place(const Piece& piece, const HwpxParaShape& shape, double paragrap
     if (!object) return;
     const ObjectPlacement& placement = *placement_of(*piece.content);
     Rect box = saved_box(*object, placement, shape, paragraph_top);
-    const bool flows = !counts_from_page(placement.vert_rel_to) && wraps_text(placement);
-    const std::size_t ahead = flows ? find_room(*object, placement, box) : 0;
+    const bool is_on_page = counts_from_page(placement.vert_rel_to);
+    if (is_on_page && put_on_other_page(*object, placement, box)) return;
+    const std::size_t ahead = !is_on_page && wraps_text(placement) ? find_room(*object, placement, box) : 0;
     if (must_split(*object, box, ahead)) split(*object, placement, box, ahead);
     else put_object(object->take_all(), placement, box, ahead);
 }
@@ -63,33 +82,93 @@ Rect Flow::saved_box(const Object& object, const ObjectPlacement& placement, con
     return box;
 }
 
-/// Moves the box below an object that is in its way, and to the top of a later column where not even the least piece
-/// of it fits. Says how many columns further that is.
+/// Moves the box below what is in its way, and to the top of a later column where not even the least piece of it fits.
+/// Says how many columns further that is.
 std::size_t Flow::find_room(const Object& object, const ObjectPlacement& placement, Rect& box) {
     const bool stays_in_body = placement.flow_with_text || object.can_be_split();
     const double least = object.least_piece();
     for (std::size_t ahead = 0;; ++ahead, box.y = 0) {
-        context_.budget.spend(price::step);
-        const std::optional<Rect>& obstacle = column(ahead).obstacle;
-        // The pictures of a group stand apart from the rest of it, with the same z-order.
-        const bool is_same_group = placement.z_order != 0 && placement.z_order == column(ahead).obstacle_z_order;
-        const bool avoids = !is_same_group && (!placement.allow_overlap || ahead > 0);
-        if (obstacle && avoids && obstacle->inside({slack, slack, slack, slack}).overlaps(box))
-            box.y = obstacle->bottom();
-        const bool fits =
-            box.y <= slack || box.y + least <= std::min(columns_.area(ahead).height, context_.body.height) + slack;
+        give_way_to_objects(placement, box, ahead);
+        if (ahead == 0 && !give_way_to_lines(placement, box)) continue;
+        const bool fits = box.y <= slack || box.y + least <= column_height(ahead) + slack;
         if (box.y < endless && (fits || !stays_in_body)) return ahead;
     }
 }
 
-/// No piece of a cell is higher than the body.
-double Flow::room_below(double top, std::size_t ahead) {
-    return std::min(columns_.area(ahead).height, context_.body.height) - column(ahead).notes - top;
+/// An earlier object that seems to lie on a line ends above it, so it is not in the way of what begins there.
+void Flow::forget_obstacles_at(const LineSeg& line) {
+    const Rect box{1.0 * line.horzpos, line.vertpos + line.vertsize / 2.0, line.horzsize ? line.horzsize : endless};
+    context_.budget.spend(price::step * column().obstacles.size());
+    std::erase_if(column().obstacles, [&](const Obstacle& other) { return core_of(other.box).overlaps(box); });
+}
+
+void Flow::give_way_to_objects(const ObjectPlacement& placement, Rect& box, std::size_t ahead) {
+    const std::vector<Obstacle>& obstacles = column(ahead).obstacles;
+    context_.budget.spend(price::step * (obstacles.size() + 1));
+    if (placement.allow_overlap && ahead == 0) return;
+    for (const Obstacle& other : obstacles) {
+        // The pictures of a group stand apart from the rest of it, with the same z-order.
+        const bool is_same_group = placement.z_order != 0 && placement.z_order == other.z_order;
+        if (!is_same_group && core_of(other.box).overlaps(box)) box.y = other.box.bottom();
+    }
+}
+
+/// Moves the box below text that it would hide. False if the lines tell that it is not in this column at all: where an
+/// object begins that passes the end of its column, they have made room for it, also the empty ones.
+bool Flow::give_way_to_lines(const ObjectPlacement& placement, Rect& box) {
+    if (!keeps_lines_out(placement, box, columns_.area(0))) return true;
+    const auto lines = witness_.passage(box, column_end(), false);
+    if (!lines) return true;
+    if (box.y > slack && box.bottom() > column_end()) return false;
+    if (!lines->hides_text) return true;
+    box.y = lines->end;
+    give_way_to_objects(placement, box, 0);
+    return !lines->has_followers || box.bottom() <= column_end() + slack;
+}
+
+/// An object that counts from the page can push its own paragraph onto the next one, or go there without it. If it
+/// would hide text here, it is on a neighbouring page that has room for it, or else fills one of its own.
+bool Flow::put_on_other_page(Object& object, const ObjectPlacement& placement, const Rect& box) {
+    using enum Witness::Side;
+    const Rect area = columns_.area(0);
+    const bool is_whole_page = area.corner() == columns_.area(1).corner();
+    if (!keeps_lines_out(placement, box, area) || !is_whole_page || object.was_saved_in_pieces()) return false;
+    const auto lines = witness_.passage(box, column_end(), true);
+    if (!lines || !lines->hides_text || area.y + box.bottom() > context_.paper.height + slack) return false;
+
+    const auto has_room = [&](Witness::Side side) {
+        const std::vector<Obstacle>& others = side == Before ? behind_ : column(1).obstacles;
+        context_.budget.spend(price::step * others.size());
+        const auto is_in_the_way = [&](const Obstacle& other) { return core_of(other.box).overlaps(box); };
+        return witness_.leaves_room(box, side) && std::ranges::none_of(others, is_in_the_way);
+    };
+    const bool is_near_top = witness_.has_column_before() && (!last_line_ || last_line_->vertpos < area.height / 2);
+    const Witness::Side nearer = is_near_top ? Before : After, other = is_near_top ? After : Before;
+    const Witness::Side side = !has_room(nearer) && has_room(other) ? other : nearer;
+    const bool needs_page = !has_room(side);
+    if (needs_page && box.height < area.height / 2) return false;
+
+    if (side == After) {
+        const std::size_t ahead = needs_page && column(1).block.height > 0 ? ahead_.size() : 1;
+        put_object(object.take_all(), placement, box, ahead);
+        if (needs_page) column(ahead).barrier = Rect{0, 0, area.width, endless};
+        return true;
+    }
+    Block page;
+    page.add(object.take_all(), box.corner());
+    if (needs_page) {
+        columns_.turn(std::move(page));
+    } else {
+        put({.footnotes = std::move(page.footnotes)});
+        page.move(area.corner());
+        columns_.add_to_last_page(std::move(page).flatten());
+    }
+    return true;
 }
 
 bool Flow::must_split(const Object& object, const Rect& box, std::size_t ahead) {
     if (!object.can_be_split()) return false;
-    const double height = columns_.area(ahead).height, excess = box.height - room_below(box.y, ahead);
+    const double height = columns_.area(ahead).height, excess = box.bottom() - column_end(ahead);
     // Where a cell stands on its page is not known yet, and a table on a master page may cover the paper.
     if (height == endless) return object.was_saved_in_pieces() || box.height > context_.paper.height + slack;
     // Footnotes can have cut a table that seems to fit. Its cells tell.
@@ -100,12 +179,12 @@ bool Flow::must_split(const Object& object, const Rect& box, std::size_t ahead) 
 /// The saved height of a split table is mostly that of its first piece. It can also be that of all rows, or one that
 /// the table had at some earlier time, so it counts only where it ends near the foot of the column, or in a cell.
 void Flow::split(Object& table, const ObjectPlacement& placement, Rect box, std::size_t ahead) {
-    double room = room_below(box.y, ahead);
+    double room = column_end(ahead) - box.y;
     const double left_over = room - table.saved_height();
     const double height = columns_.area(ahead).height;
     if (left_over > -slack && (height < endless ? left_over < height / 4 : table.was_saved_in_pieces()))
         room = table.saved_height();
-    for (;; box.y = 0, room = room_below(0, ++ahead)) {
+    for (;; box.y = 0, room = column_end(++ahead)) {
         check_page_count(ahead, context_.faults);
         Block piece = table.take(room);
         box.height = table.is_taken() ? piece.height : endless;
@@ -118,7 +197,6 @@ void Flow::put_object(Block&& piece, const ObjectPlacement& placement, const Rec
     const bool is_in_body = columns_.area(0).height < endless;
     const bool has_fixed_x = !is_in_body && counts_from_page(placement.horz_rel_to);
     const bool has_fixed_y = !is_in_body && counts_from_page(placement.vert_rel_to);
-    // No page break leads onto the rest of a table, even if text may run over it.
     const bool takes_room =
         ahead > 0 || (wraps_text(placement) && (!counts_from_page(placement.vert_rel_to) || box.height == endless));
     Block block{.height = takes_room ? box.y + piece.height : 0};
@@ -129,12 +207,21 @@ void Flow::put_object(Block&& piece, const ObjectPlacement& placement, const Rec
     put(std::move(block), ahead);
 
     Column& target = column(ahead);
+    const Rect area = columns_.area(ahead);
+    if (!reaches(box, area)) return;
+    if (!wraps_text(placement)) {
+        target.is_covered |= ahead > 0;
+        return;
+    }
     target.is_reached |= ahead > 0;
-    const bool is_obstacle =
-        placement.text_wrap.value == ObjectTextWrap::TopAndBottom || box.width > 0.8 * columns_.area(ahead).width;
-    if (!takes_room || !is_obstacle || (target.obstacle && box.bottom() <= target.obstacle->bottom())) return;
-    target.obstacle = box;
-    target.obstacle_z_order = placement.z_order;
+    if (takes_room || (is_in_body && !placement.allow_overlap)) {
+        context_.budget.spend(price::step * target.obstacles.size());
+        const auto top_of = [](const Obstacle& other) { return other.box.y; };
+        target.obstacles.insert(std::ranges::upper_bound(target.obstacles, box.y, {}, top_of),
+                                {box, placement.z_order});
+    }
+    const bool is_lowest = !target.barrier || box.bottom() > target.barrier->bottom();
+    if (takes_room && is_lowest && is_barrier(placement, box, area)) target.barrier = box;
 }
 
 }  // namespace quirebox::pdf

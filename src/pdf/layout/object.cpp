@@ -16,6 +16,14 @@ void visit_object(const RunContent& content, const Visit& visit) {
 
 }  // namespace
 
+bool is_object(const RunContent& content) {
+    bool found = false;
+    visit_object(content, [&](const auto& kind) {
+        found = requires { kind.placement; };
+    });
+    return found;
+}
+
 const ObjectPlacement* placement_of(const RunContent& content) {
     const ObjectPlacement* found = nullptr;
     visit_object(content, [&](const auto& object) {

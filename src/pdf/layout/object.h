@@ -9,6 +9,9 @@
 
 namespace quirebox::pdf {
 
+/// Whether it is a table, a picture or a drawing.
+bool is_object(const RunContent& content);
+
 /// Null for what has none.
 const ObjectPlacement* placement_of(const RunContent& content);
 

@@ -56,6 +56,8 @@ public:
     Rect area(std::size_t ahead) const override;
     bool turn(Block&& column) override;
     void begin_paragraph() override { furniture_.reach(paragraph_, context_.faults); }
+    void add_to_last_page(Marks&& marks) override;
+    void hand_over_last_page();
 
 private:
     void number_first_page(const BeginNum& numbers);
@@ -72,6 +74,8 @@ private:
     Furniture furniture_;
     std::size_t count_ = 0, paragraph_ = 0;
     const ColumnSettings* settings_ = nullptr;
+
+    std::optional<Page> last_page_;  ///< waits for objects that have pushed their paragraphs off it
 
     // Of the page at hand, from the corner of its body.
     Block body_;
@@ -92,7 +96,7 @@ void Pages::add_section(const Section& section, std::size_t index, bool is_last)
     settings_ = section.column_changes.empty() && section.column_settings ? &*section.column_settings : &one_column;
     begin_band(0);
 
-    Flow flow(*this, context_);
+    Flow flow(*this, context_, section.paragraphs);
     auto change = section.column_changes.begin();
     for (paragraph_ = 0; paragraph_ < section.paragraphs.size(); ++paragraph_) {
         const PathScope inner(context_.faults.path, {Step::BodyParagraph, paragraph_});
@@ -158,6 +162,14 @@ bool Pages::turn(Block&& column) {
     return true;
 }
 
+void Pages::add_to_last_page(Marks&& marks) {
+    std::ranges::move(marks, std::back_inserter(last_page_ ? last_page_->marks : body_.marks));
+}
+
+void Pages::hand_over_last_page() {
+    if (last_page_) take_page_(*std::exchange(last_page_, {}));
+}
+
 void Pages::begin_band(double top) {
     const bool is_even = context_.counters.page % 2 == 0;
     const PageFrame frame(context_.section->page_settings, is_even);
@@ -218,7 +230,8 @@ void Pages::end_page() {
     put_footnotes();
     const PageFrame frame(context_.section->page_settings, context_.counters.page % 2 == 0);
     body_.move(frame.body.corner());
-    take_page_(furniture_.furnish(std::exchange(body_, {}), frame, context_));
+    hand_over_last_page();
+    last_page_ = furniture_.furnish(std::exchange(body_, {}), frame, context_);
     ++context_.counters.page;
     band_bottom_ = 0;
     begin_band(0);
@@ -254,6 +267,7 @@ std::size_t lay_out_pages(const Document& document, const HwpxStyleStore& store,
         Pages pages(context, take);
         for (std::size_t i = 0; i < document.sections.size(); ++i)
             pages.add_section(document.sections[i], i, i + 1 == document.sections.size());
+        pages.hand_over_last_page();
         return pages.count();
     };
     // Only laying the pages out tells how many there are.

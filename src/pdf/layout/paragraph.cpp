@@ -85,7 +85,7 @@ double ParagraphLines::add_head(Line& line) {
     const std::optional<Head> head = next_head(shape_, context_);
     if (!head || head->text.empty()) return indent_;
     const std::optional own = head->look.char_pr_id_ref;
-    const CharShapeIndex shape = own && context_.styles.has({*own}) ? CharShapeIndex{*own} : first_shape_;
+    const CharShapeIndex shape = own && context_.styles.has(CharShapeIndex{*own}) ? CharShapeIndex{*own} : first_shape_;
     line.add_text(head->text, shape);
     line.end_head(head->look.width_adjust +
                   context_.styles.char_shape(shape).height.value / 100.0 * head->look.text_offset);
@@ -101,9 +101,8 @@ void ParagraphLines::add_piece(const Piece& piece, Line& line, Block& block) {
     else line.add_text(piece.text, piece.shape);
 }
 
-Block ParagraphLines::set_next() {
+Block ParagraphLines::set_next(const LineSeg& saved) {
     const std::size_t index = next_line_++;
-    const LineSeg& saved = lines_[index];
     const double indent = saved.flags & indent_applies ? indent_ : 0;
     Line line(context_);
     Block block;

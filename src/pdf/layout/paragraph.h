@@ -33,8 +33,8 @@ public:
     /// Where the text of a line ends.
     LineStart end_of(std::size_t line) const;
 
-    /// The next line, at its saved place.
-    Block set_next();
+    /// The next line, at the place and with the width of `saved`.
+    Block set_next(const LineSeg& saved);
 
 private:
     void check_lines() const;

@@ -32,6 +32,7 @@ public:
     Styles(const HwpxStyleStore& store, Fonts& fonts, Gallery& gallery, Faults& faults, Budget& budget);
 
     bool has(CharShapeIndex index) const { return index.value < store_.char_shapes.size(); }
+    bool has(ParaShapeIndex index) const { return index.value < store_.para_shapes.size(); }
     const HwpxCharShape& char_shape(CharShapeIndex index) const;
     const HwpxParaShape& para_shape(ParaShapeIndex index) const;
     const Fonts::Font& font(CharShapeIndex index, Language language);

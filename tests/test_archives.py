@@ -50,6 +50,7 @@ def repack(file=io.BytesIO, comment=b"", **header):
         {"file": Pipe, "compress_type": zipfile.ZIP_DEFLATED},
         {"comment": b"said about the whole"},
         {"extra": b"UT\5\0\1time" + b"\0\0"},
+        {"extra": bytes(65_000) + b"\x99\x99\0\0"},
     ],
 )
 def test_archives_of_other_programs_are_read(habit, long_numbers, monkeypatch):

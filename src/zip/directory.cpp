@@ -95,7 +95,8 @@ enum ExtraField : uint16_t { long_numbers = 1, unicode_name = 0x7075 };
 
 std::optional<Fields> find_extra_field(Fields extras, ExtraField wanted) {
     std::optional<Fields> found;
-    while (extras.rest.find_first_not_of('\0') != extras.rest.npos) {  // some programs pad with zeros
+    const std::size_t padding = extras.rest.size() - (extras.rest.find_last_not_of('\0') + 1);  // of some programs
+    while (extras.rest.size() > padding) {
         const auto id = extras.take<uint16_t>();
         const Fields field{extras.take(extras.take<uint16_t>())};
         if (id == wanted && !found) found = field;

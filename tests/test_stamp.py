@@ -2,7 +2,7 @@
 import hashlib
 
 import pytest
-from edit_check import refusal, section_xml
+from edit_check import refusal
 from packages import cell, field, package, page_header, paragraph, run, sublist, table, text_box
 from rewritten import admitted, cell_texts, lines_by_text, with_lines
 
@@ -177,9 +177,23 @@ def test_saved_lines_stay_although_a_new_field_moves_the_ids_behind_it():
     assert lines_by_text(quirebox.stamp(data, request=name_all(data))[0]) == lines_by_text(data) | {"□": None}
 
 
-def test_the_lengths_in_the_command_of_a_field_are_those_of_what_was_written():
-    output, _ = quirebox.stamp(FORM, request=[BOX | {"action": named("n", "이\x0b름")}, SEAL | {"action": "ignore"}])
-    assert ">Clickhere:set:44:Direction:wstring:2:이름 HelpState:wstring:0:  <" in section_xml(output)
+@pytest.mark.parametrize(
+    "labels, suggested",
+    [
+        (["성<hp:fwSpace/>명"], [("성 명", "성 명")]),
+        (["<hp:fwSpace/> 성<hp:tab/><hp:lineBreak/>명"], [("성 명", "  성\t\n명")]),
+        (["성<hp:fwSpace/>명", "성 명"], [(None, "성 명")] * 2),
+        (["<hp:fwSpace/>"], [(None, None)]),
+    ],
+)
+def test_what_a_plan_suggests_can_be_stamped(labels, suggested):
+    data = admitted(paragraph(table(*([cell(paragraph(f"<hp:t>{label}</hp:t>")), ""] for label in labels))))
+    cells = quirebox.stamp_plan(data)["cells"]
+    assert [(it.get("suggested_name"), it.get("suggested_hint")) for it in cells] == suggested
+    fields = [(name or f"n{row}", hint or "h") for row, (name, hint) in enumerate(suggested)]
+    specs = [spec(row, 1, named(*one)) for row, one in enumerate(fields)]
+    output, _ = quirebox.stamp(data, request=request(data, cells=specs))
+    assert [(it["name"], it["hint"]) for it in quirebox.fields(output)["fields"]] == fields
 
 
 PLACE = f"{PATH} [7..10]"
@@ -257,11 +271,6 @@ def test_an_output_that_lacks_a_stamp_is_not_given():
     in_header = admitted(paragraph(page_header("□"), "본문"))
     missing = "manifest invariant: stamped field t0 missing from output"
     assert refusal(quirebox.stamp, in_header, request=name_all(in_header)) == ("STAMP_MANIFEST_INVARIANT", missing)
-    # An attribute cannot hold a line break.
-    assert refusal(quirebox.stamp, FORM, request=request(FORM, TEXT, [spec(0, 1, named("a\nb"))])) == (
-        "STAMP_DELTA_MISMATCH",
-        "post-encode verification failed at stamped_cell: table 0 (0,1) field a\nb: expected named ClickHere not found",
-    )
 
 
 def test_a_map_is_bound_to_its_package_before_that_is_read():
@@ -285,6 +294,17 @@ ENDLESS += [ENDLESS, ENDLESS]
             request(b"", cells=[spec(0, 0, named("x", "\u3000"))]),
             'cell spec "x": hint must not be blank (empty cells have no marker to fall back on)',
         ),
+        *[
+            (given, f'field {what} "가{shown}" cannot hold the character "{shown}"')
+            for what, action, shown in [
+                ("name", named("가\t"), r"\t"),
+                ("name", named("가\n"), r"\n"),
+                ("name", named("가\x1f"), r"\u{1f}"),
+                ("hint", named("n", "가\r"), r"\r"),
+                ("hint", named("n", "가\uffff"), r"\u{ffff}"),
+            ]
+            for given in ([BOX | {"action": action}], request(b"", cells=[spec(0, 0, action)]))
+        ],
         *[
             (given, "stamp map parse error: " + message)
             for given, message in [

@@ -106,17 +106,27 @@ std::vector<LabelledTable> list_tables(const Document& document, ListRoom& room,
     return tables;
 }
 
+/// The text of a label as a name or hint can hold it: those have no blanks of fixed width.
+std::string with_plain_blanks(std::string text) {
+    std::ranges::replace(text, '\x1F', ' ');
+    return text;
+}
+
+std::string name_of(const CandidateLabel& label) {
+    return label.normalized.contains('\x1F') ? normalize_label(with_plain_blanks(label.raw)) : label.normalized;
+}
+
 void read_labels(std::vector<LabelledTable>& tables) {
     std::map<std::string, std::uint64_t> counts;
     for (auto& [entry, grid, labels] : tables) {
         for (const GridAnchor& anchor : grid.anchors) {
             const std::string text = plain_text(cell_at(*entry.table, anchor).paragraphs);
             labels.push_back({{}, coord_of(anchor), text, normalize_label(text), guard_if(is_instruction_text(text))});
-            ++counts[labels.back().normalized];
+            ++counts[name_of(labels.back())];
         }
     }
     for (LabelledTable& table : tables)
-        for (CandidateLabel& label : table.labels) label.duplicate_count = counts[label.normalized];
+        for (CandidateLabel& label : table.labels) label.duplicate_count = counts[name_of(label)];
 }
 
 /// The cells with a text that touch this one on its left or its top.
@@ -144,11 +154,12 @@ std::vector<CandidateLabel> labels_of(const GridAnchor& cell, const LabelledTabl
 }
 
 void suggest_field(CellCandidate& cell) {
-    const auto label = std::ranges::find_if(cell.labels, [](const CandidateLabel& it) { return !it.guard; });
-    cell.guarded = label == cell.labels.end();
-    if (cell.guarded) return;
-    cell.suggested_hint = label->raw;
-    if (label->duplicate_count == 1) cell.suggested_name = label->normalized;
+    cell.guarded = std::ranges::all_of(cell.labels, [](const CandidateLabel& it) { return it.guard.has_value(); });
+    const auto label =
+        std::ranges::find_if(cell.labels, [](const CandidateLabel& it) { return !it.guard && !name_of(it).empty(); });
+    if (label == cell.labels.end()) return;
+    cell.suggested_hint = with_plain_blanks(label->raw);
+    if (label->duplicate_count == 1) cell.suggested_name = name_of(*label);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "foundation/text.h"
 #include "hwpx/edit/error.h"
 #include "json/engines.h"
+#include "xml/characters.h"
 
 namespace quirebox {
 namespace {
@@ -72,6 +73,28 @@ void check_envelope(const StampRequest& map) {
                             quirebox::quoted(field->name));
 }
 
+/// Refuses the characters that XML does not allow, and those of `changed`.
+void check_characters(std::string_view what, std::string_view text, std::string_view changed) {
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view character = rest.substr(0, std::max<std::size_t>(character_size(rest), 1));
+        if (changed.contains(character) || strip_xml_invalid_chars(character).empty())
+            throw EditError(ErrorCode::INVALID_STAMP_MAP, "field {} {} cannot hold the character {}", what,
+                            quirebox::quoted(excerpt(text)), quirebox::quoted(character));
+        rest.remove_prefix(character.size());
+    }
+}
+
+/// A name becomes an attribute, where tabs and line ends turn into blanks. A hint becomes text, whose lines end in
+/// "\n".
+void check_fields(const auto& specs) {
+    for (const auto& spec : specs) {
+        const auto& field = spec.action.field;
+        if (!field) continue;
+        check_characters("name", field->name, "\t\n\r");
+        check_characters("hint", std::optional<std::string_view>(field->hint).value_or(""), "\r");
+    }
+}
+
 }  // namespace
 
 template <class Field>
@@ -98,6 +121,8 @@ StampRequest parse_stamp_map(std::string_view text) try {
         throw EditError(ErrorCode::INVALID_STAMP_MAP,
                         "stamp map must be a spec array (legacy) or a versioned object (v2)");
     }
+    check_fields(map.text);
+    check_fields(map.cells);
     return map;
 } catch (const JsonError& error) {
     throw EditError(ErrorCode::INVALID_STAMP_MAP, "stamp map parse error: {}", error.message);

@@ -206,6 +206,24 @@ def test_unreadable_documents_are_told_apart_from_other_failures():
     assert (plain.code, "codec: " + plain.message) == ("DECODE_FAILED", caught.value.message)
 
 
+@pytest.mark.parametrize(
+    "broken, encrypted, message",
+    [
+        ("header", "header", "The package is encrypted ('Contents/header.xml' cannot be read)"),
+        ("section0", "section0", "The package is encrypted ('Contents/section0.xml' cannot be read)"),
+        ("section0", "header", "XML parse error in 'Contents/section0.xml': broken UTF-8"),
+        ("header", "<", "XML parse error in 'header.xml': broken UTF-8"),
+    ],
+)
+def test_an_encrypted_package_is_told_from_a_broken_one(broken, encrypted, message):
+    entry = '<odf:file-entry full-path="Contents/{}.xml">{}</odf:file-entry>'
+    listed = entry.format(broken, "") + entry.format(encrypted, "<odf:encryption-data/>")
+    entries = {f"Contents/{broken}.xml": b"abc\xff", "META-INF/manifest.xml": f"<odf:manifest>{listed}</odf:manifest>"}
+    with pytest.raises(QuireboxError) as caught:
+        quirebox.read(package(paragraph("a"), entries=entries), section=0)
+    assert caught.value.code == "DECODE_FAILED" and message in caught.value.message
+
+
 def test_reports_tell_what_the_reader_worked_around():
     document = package(paragraph("text", "<hp:odd/>", lines='<hp:lineseg textpos="0"/>'))
     warnings = [

@@ -10,6 +10,7 @@ constexpr std::string_view messages[] = {
     "ZIP error: {}",
     "Invalid HWPX mimetype: expected 'application/hwp+zip', got '{}'",
     "Missing required file in HWPX archive: '{}'",
+    "The package is encrypted ('{}' cannot be read): save the document without a password",
     "XML parse error in '{}': {}",
     "Invalid attribute '{}' on <{}>: '{}'",
     "{} index {} out of bounds (max: {})",

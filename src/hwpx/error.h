@@ -17,6 +17,7 @@ public:
         Zip,                    ///< what went wrong
         InvalidMimetype,        ///< the type found
         MissingFile,            ///< the entry's name
+        Encrypted,              ///< the entry's name
         XmlParse,               ///< the part, what is wrong in it
         InvalidAttribute,       ///< attribute, element, value
         IndexOutOfBounds,       ///< what is indexed, the index, the largest one

@@ -96,9 +96,8 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
     HwpxPackage package(bytes);
     HwpxDecoded decoded;
 
-    auto head = naming_part("header.xml", [&] {
-        return read_element<HxHead>(package.parse(package.read(header_entry), "struct HxHead").root());
-    });
+    auto head = naming_part("header.xml",
+                            [&] { return read_element<HxHead>(package.parse(header_entry, "struct HxHead").root()); });
     const std::optional<HxBeginNum> first_numbers = head.beginNum;
     decoded.style_store = decode_header_xml(std::move(head));
 

@@ -26,6 +26,20 @@ Archive open_archive(std::string_view bytes) try { return Archive(bytes); } catc
     throw hwpx_error(error);
 }
 
+/// None when the manifest cannot be read either.
+std::set<std::string, std::less<>> read_encrypted_entries(Archive& archive) try {
+    const XmlDocument manifest(archive.read("META-INF/manifest.xml"));
+    std::set<std::string, std::less<>> names;
+    for (const XmlNode* entry = manifest.root().first_child; entry; entry = entry->next) {
+        if (!entry->child("encryption-data")) continue;
+        for (const XmlAttribute& attribute : entry->attributes)
+            if (local_name(attribute.name()) == "full-path") names.emplace(attribute.value());
+    }
+    return names;
+} catch (const std::runtime_error&) {
+    return {};
+}
+
 }  // namespace
 
 HwpxPackage::HwpxPackage(std::string_view bytes) : archive_(open_archive(bytes)) {
@@ -49,15 +63,23 @@ std::string HwpxPackage::read(std::string_view entry) try {
     throw hwpx_error(error);
 }
 
-XmlDocument HwpxPackage::parse(std::string xml, std::string_view root_type) {
-    XmlDocument part(std::move(xml), root_type);
+bool HwpxPackage::is_encrypted(std::string_view entry) {
+    if (!encrypted_) encrypted_ = read_encrypted_entries(archive_);
+    return encrypted_->contains(entry);
+}
+
+XmlDocument HwpxPackage::parse(std::string_view entry, std::string_view root_type) try {
+    XmlDocument part(read(entry), root_type);
     nodes_read_ += part.node_count();
     if (nodes_read_ > max_package_nodes) throw XmlError(XmlError::TooManyNodes, {std::to_string(max_package_nodes)});
     return part;
+} catch (const XmlError&) {
+    if (is_encrypted(entry)) throw HwpxError(HwpxError::Encrypted, {std::string(entry)});
+    throw;
 }
 
 XmlDocument HwpxPackage::read_xml(std::string_view entry, std::string_view root_type) try {
-    return parse(read(entry), root_type);
+    return parse(entry, root_type);
 } catch (const XmlError& error) {
     throw HwpxError(HwpxError::XmlParse, {std::string(entry), error.what()});
 }

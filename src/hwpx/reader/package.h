@@ -1,6 +1,9 @@
 // An opened HWPX package, read entry by entry.
 #pragma once
 
+#include <functional>
+#include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -26,12 +29,15 @@ public:
     std::string read(std::string_view entry);
     /// `root_type` is what error texts call the root element.
     XmlDocument read_xml(std::string_view entry, std::string_view root_type = "an element");
-    /// For a part that errors do not name by its entry: throws XmlError.
-    XmlDocument parse(std::string xml, std::string_view root_type);
+    /// For a part that errors do not name by its entry: throws XmlError, unless the part is encrypted.
+    XmlDocument parse(std::string_view entry, std::string_view root_type);
 
 private:
+    bool is_encrypted(std::string_view entry);
+
     Archive archive_;
-    std::uint64_t nodes_read_ = 0;  ///< elements and texts, of all parts
+    std::optional<std::set<std::string, std::less<>>> encrypted_;  ///< read when the first part has failed
+    std::uint64_t nodes_read_ = 0;                                 ///< elements and texts, of all parts
 };
 
 }  // namespace quirebox

@@ -316,7 +316,8 @@ TEST(Flow, HasTheFormsOfTheWordProcessor) {
                 <hp:p id="0" paraPrIDRef="0" styleIDRef="0" pageBreak="0" columnBreak="0" merged="0">
                   <hp:run charPrIDRef="0"><hp:ctrl><hp:autoNum num="1" numType="FOOTNOTE">
                     <hp:autoNumFormat type="DIGIT" userChar="" prefixChar="" suffixChar=")" supscript="0"/>
-                  </hp:autoNum></hp:ctrl><hp:t> </hp:t></hp:run>
+                  </hp:autoNum></hp:ctrl></hp:run>
+                  <hp:run charPrIDRef="0"><hp:t> </hp:t></hp:run>
                   <hp:run charPrIDRef="0"><hp:t>글</hp:t></hp:run></hp:p>
               </hp:subList></hp:footNote></hp:ctrl></hp:run>)xml"},
     };

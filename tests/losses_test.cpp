@@ -31,7 +31,8 @@ public:
                 Curve, ConnectLine, TextArt, Field, Memo, IndexMark, UnknownSummary, PathField, PageHiding>();
         add(InlinePageNumber{InlinePageKind::TotalPages});
         add(NewNumber{NewNumberKind::Table, 3});
-        add(Chart{.width = 10, .height = 20, .placement = ObjectPlacement()});
+        add(Chart{
+            .width = 10, .height = 20, .placement = ObjectPlacement(), .part = "<c><chart><legend/></chart></c>"});
         auto member = settled<TextBox>(first_);
         member.placement.reset();
         add(Group{.children = {member}, .inst_id = ObjectId()});

@@ -77,8 +77,11 @@ inline RunContents contents_of(Image image) { return {Box<Image>(std::move(image
 
 template <class Object>
 void expect_reread(const Object& object) {
-    const RunContents expected = contents_of(object), found = reread(object);
+    const RunContents expected = contents_of(object);
+    RunContents found = reread(object);
     ASSERT_EQ(found.size(), 1u);
+    if constexpr (std::same_as<Object, control::Chart>)  // only one that was read has its part
+        std::get<control::Chart>(*std::get<Box<Control>>(found[0])).part.clear();
     EXPECT_TRUE(found == expected) << first_difference(expected[0], found[0]) << "\n"
                                    << json_text(to_json(expected[0])) << "\n"
                                    << json_text(to_json(found[0]));

@@ -1,9 +1,10 @@
 """restyle, and what all edits share that write a package anew: they lose nothing, and take what quirebox wrote."""
 import json
+import re
 from xml.etree import ElementTree
 
 import pytest
-from edit_check import entries, refusal, warnings
+from edit_check import entries, refusal, section_xml, warnings
 from packages import HWP5_SAMPLES, NAMESPACES, SAMPLES, field, package, paragraph, run, sublist, table
 from rewritten import HP, lines_by_text, with_section, written_anew
 
@@ -87,7 +88,7 @@ def holding(content):
 
 
 def tree_with(content):
-    tree = quirebox.to_json(package(paragraph("a")))["document"]
+    tree = quirebox.to_json(package(paragraph("a"), header=styles(0)))["document"]
     tree["document"]["sections"][0] |= {"paragraphs": holding(content), "page_border_fills": []}
     return json.dumps(tree)
 
@@ -110,11 +111,19 @@ def memo(**values):
     return control("Memo", content=[], anchor_runs=[], metadata=metadata)
 
 
+def note(*texts):
+    runs = [{"content": {"Text": text}, "char_shape_id": 0} for text in texts]
+    return control("Footnote", paragraphs=[{"runs": runs, "para_shape_id": 0}])
+
+
 @pytest.mark.parametrize(
     "content",
     [
         one_cell(width=0),
         one_cell(width=-1),
+        *[one_cell(caption=dict(side="Top", width=width, gap=0, paragraphs=[])) for width in (0, -1)],
+        control("Rect", width=1, height=1, style={"line_width": 2**32 - 1}),
+        *[note(*texts) for texts in ([" "], [" ", " ", " ", "a"], ["", " ", "a"])],
         one_cell(border_fill_id=0),
         one_cell({"border_fill_id": 0}),
         control("Group", children=[], width=1, height=1, inst_id=0),
@@ -128,6 +137,22 @@ def test_what_from_json_writes_can_be_edited(content):
     quirebox.stamp(quirebox.from_json(tree_with(content))[0], request=[])
 
 
+@pytest.mark.parametrize("texts", [["(인)"], [" (인)"], [" ", "(인)"], ["", " (인)"]])
+def test_a_note_has_one_blank_behind_its_number(texts):
+    data, _ = quirebox.from_json(tree_with(note(*texts)))
+    [spec] = quirebox.stamp_plan(data)["text"]
+    stamped, _ = quirebox.stamp(data, request=[spec | {"action": {"field": {"name": "n"}}}])
+    for output in (data, stamped):
+        assert "".join(t.text or "" for t in ElementTree.fromstring(section_xml(output)).iter(HP + "t")) == " (인)"
+    assert re.findall('"Text": "(.*?)"', json.dumps(quirebox.to_json(stamped))) == [" "] * ("".join(texts)[0] == " ")
+
+
+def test_the_lengths_in_the_command_of_a_field_are_those_of_what_was_written():
+    content = control("Field", field_type="ClickHere", hint_text="이\x0b름", display_text="")
+    output, _ = quirebox.from_json(tree_with(content))
+    assert ">Clickhere:set:44:Direction:wstring:2:이름 HelpState:wstring:0:  <" in section_xml(output)
+
+
 def test_what_convert_md_writes_can_be_edited():
     text = "# 제목\n\n[고리](https://example.org)[^1]\n\n- 가\n\n| 성명 | |\n|-|-|\n| a | b |\n\n[^1]: 각주"
     quirebox.set_cell(quirebox.convert_md(text)[0], table=0, right_of="성명", text="홍길동")
@@ -138,6 +163,57 @@ def test_from_json_refuses_a_chart_whose_data_would_not_be_read():
     chart = control("Chart", chart_type="Column", data=data, width=1, height=1, legend="Right", grouping="Clustered")
     message = "Invalid HWPX structure: a Column chart needs categories, not Xy data"
     assert refusal(quirebox.from_json, tree_with(chart)) == ("ENCODE_FAILED", message)
+
+
+BARS = "<barChart><ser><cat><pt><v>a</v></pt></cat></ser></barChart>"
+MIXED_CHART = f'<c><chart><plotArea>{BARS}<lineChart/><valAx><max val="9"/></valAx></plotArea></chart></c>'
+EMBEDDED = control("EmbeddedChart", chart_xml=MIXED_CHART, ole_bytes=list(b"ole"), width=9, height=9)
+
+
+def charts(data):
+    """The part of each chart and, through the manifest, the file of its fallback. No other such entries are there."""
+    files = {name: content for name, _, content in entries(data)}
+    items = {it.get("id"): it for it in ElementTree.fromstring(files["Contents/content.hpf"]).iter()}
+    parts = (ElementTree.fromstring(files[name]) for name in files if re.match("Contents/(section|master)", name))
+    found, used = [], set()
+    for switch in (switch for part in parts for switch in part.iter(HP + "switch")):
+        part = switch.find(f"{HP}case/{HP}chart").get("chartIDRef")
+        item = items[switch.find(f"{HP}default/{HP}ole").get("binaryItemIDRef")]
+        found.append((files[part].decode(), files[item.get("href")], item.get("media-type")))
+        used |= {part, item.get("href")}
+    assert used == {name for name in files if name.startswith(("Chart/", "BinData/"))}
+    return found
+
+
+@pytest.mark.parametrize(
+    "edit",
+    [
+        lambda data: quirebox.restyle(data, preset="modern"),
+        lambda data: quirebox.set_cell(data, table=0, at="0,0", text="x"),
+        lambda data: quirebox.stamp(data, request=[]),
+    ],
+)
+def test_charts_keep_their_parts_and_fallbacks_wherever_they_stand(edit):
+    tree = json.loads(tree_with(one_cell()))
+    section = tree["document"]["sections"][0]
+    group = control("Group", children=[EMBEDDED["Control"]], width=9, height=9)
+    for content in (EMBEDDED, group, one_cell({"paragraphs": holding(EMBEDDED)})):
+        section["paragraphs"] += holding(content)
+    section["headers"] = section["master_pages"] = [{"paragraphs": holding(EMBEDDED), "apply_page_type": "Both"}]
+    data, _ = quirebox.from_json(json.dumps(tree))
+    assert charts(edit(data)[0]) == [(MIXED_CHART, b"ole", "application/ole")] * 5
+
+
+def test_diff_tells_of_a_change_in_a_chart_that_no_tree_shows():
+    data, revised = (quirebox.from_json(tree_with(EMBEDDED).replace("valAx", axis))[0] for axis in ("valAx", "catAx"))
+    [change] = quirebox.diff(data, revised=revised)["semantic"]["raw"]
+    assert change["detail"].endswith(".Chart.part")
+
+
+def test_a_new_fallback_does_not_take_the_name_of_one_in_the_base():
+    base, _ = quirebox.from_json(tree_with(EMBEDDED))
+    output, _ = quirebox.from_json(tree_with(EMBEDDED), base=base)
+    assert 'binaryItemIDRef="ole2"' in section_xml(output) and "BinData/ole2.ole" in pictures(output)
 
 
 def pictures(data):

@@ -229,6 +229,8 @@ struct Chart {
     FIELD(std::optional<bool>, show_markers, nullable, "Data point markers on line charts; none means no markers.");
     FIELD(std::optional<StockVariant>, stock_variant, nullable, "Form of a stock chart; none means Hlc.");
     FIELD(std::optional<ObjectPlacement>, placement, kept, placement_text);
+    FIELD(std::string, part, kept, "The chart XML that it was read from, which is written in place of the above.");
+    FIELD(std::string, fallback, kept, "Path of the OLE object for programs that know no charts; may be empty.");
 };
 
 struct Dutmal {

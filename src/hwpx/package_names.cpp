@@ -10,7 +10,7 @@ namespace {
 
 /// "header", "section0" and so on.
 bool is_id_of_other_part(std::string_view id) {
-    static constexpr std::string_view kinds[] = {"header", "section", "settings", "masterpage", "ole"};
+    static constexpr std::string_view kinds[] = {"header", "section", "settings", "masterpage"};
     return std::ranges::count(kinds, id.substr(0, id.find_last_not_of("0123456789") + 1)) != 0;
 }
 

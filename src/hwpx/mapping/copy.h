@@ -189,7 +189,7 @@ private:
     }
     static void write(std::uint8_t& wire, bool flag) { wire = flag; }
     static void write(std::uint32_t& wire, bool flag) { wire = flag; }
-    static void write(std::int32_t& wire, std::uint32_t value) { wire = static_cast<std::int32_t>(value); }
+    static void write(std::int32_t& wire, std::uint32_t value) { wire = std::min<std::uint32_t>(value, INT32_MAX); }
     static void write(std::uint32_t& wire, std::int32_t value) { wire = std::max(value, 0); }
     static void write(std::uint32_t& wire, std::uint64_t id) { wire = static_cast<std::uint32_t>(id); }
     static void write(std::optional<std::uint32_t>& wire, bool flag) { wire = flag; }

@@ -1,8 +1,22 @@
 // Charts, where they stand in the text.
+#include "hwpx/package_names.h"
 #include "hwpx/reader/chart_part.h"
 #include "hwpx/reader/shape_parts.h"
+#include "xml/tree.h"
 
 namespace quirebox {
+namespace {
+
+/// The entry of the OLE object that stands in for the chart; empty when there is none.
+std::string fallback_entry(const HxRunSwitch& wire, const ReferredParts& parts) {
+    const XmlNode* fallback = wire.source.node ? wire.source.node->child("default") : nullptr;
+    const XmlNode* ole = fallback ? fallback->child("ole") : nullptr;
+    const XmlAttribute* item = ole ? ole->attribute("binaryItemIDRef") : nullptr;
+    const auto found = item ? parts.pictures.find(item->value()) : parts.pictures.end();
+    return found == parts.pictures.end() ? "" : std::string(binary_folder) + picture_name(found->second);
+}
+
+}  // namespace
 
 void decode_object(const HxRunSwitch& wire, unsigned depth, DecodeContext& context, RunContents& contents,
                    const ObjectScale* group) {
@@ -13,6 +27,9 @@ void decode_object(const HxRunSwitch& wire, unsigned depth, DecodeContext& conte
         return;
     }
     control::Chart chart = decode_chart_part(part->second, context.parts.copy_room);
+    chart.part = part->second;
+    chart.fallback = fallback_entry(wire, context.parts);
+    context.parts.copy_room.spend(chart.fallback.size());
     ObjectFrame frame = decode_frame(place, {}, place, group);
     chart.width = frame.width;
     chart.height = frame.height;

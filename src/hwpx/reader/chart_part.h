@@ -8,7 +8,7 @@
 
 namespace quirebox {
 
-/// The chart, without size and place. Throws HwpxError.
+/// The chart, without size and place. The room pays for a copy of the part, too. Throws HwpxError.
 control::Chart decode_chart_part(const std::string& xml, CopyRoom& room);
 
 }  // namespace quirebox

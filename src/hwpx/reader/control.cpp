@@ -12,23 +12,19 @@ namespace {
 
 bool is_note_number(const HxAutoNum& number) { return number.numType == "FOOTNOTE" || number.numType == "ENDNOTE"; }
 
-/// Whoever writes a note puts its number before the text, and a blank between them: no part of the text if it stands
-/// alone.
+template <class Content>
+const Content* sole_content(const HxRun& run) {
+    return run.content.size() == 1 ? std::get_if<Content>(&run.content[0]) : nullptr;
+}
+
+/// Whoever writes a note puts its number before the text, and a blank between them: no part of the text if both are
+/// runs of their own.
 const HxText* blank_behind_number(const HxSubList& note) {
-    if (note.p.empty()) return nullptr;
-    bool has_number = false;
-    for (const HxRun& run : note.p[0].run) {
-        for (const HxRunContent& content : run.content) {
-            if (has_number) {
-                const auto* text = std::get_if<HxText>(&content);
-                return text && plain_text(*text) == " " ? text : nullptr;
-            }
-            const auto* first = std::get_if<Box<HxCtrl>>(&content);
-            has_number = first && (*first)->autoNum && is_note_number(**(*first)->autoNum);
-            if (!has_number) return nullptr;
-        }
-    }
-    return nullptr;
+    if (note.p.empty() || note.p[0].run.size() < 2) return nullptr;
+    const auto* first = sole_content<Box<HxCtrl>>(note.p[0].run[0]);
+    const auto* text = sole_content<HxText>(note.p[0].run[1]);
+    const bool has_number = first && (*first)->autoNum && is_note_number(**(*first)->autoNum);
+    return has_number && text && plain_text(*text) == " " ? text : nullptr;
 }
 
 template <class Note>

@@ -39,7 +39,7 @@ std::vector<ShapePoint> scaled_points(const auto& points, const ObjectScale& sca
 Caption decode_caption(const HxCaption& wire, unsigned depth, DecodeContext& context) {
     Caption caption{.side = CaptionSide::Left};
     FromWire{}(wire.side, caption.side);
-    if (wire.width > 0) caption.width = length_of(wire.width);
+    if (wire.width > 0 && HwpUnit::in_range(wire.width)) caption.width = wire.width;
     if (HwpUnit::in_range(wire.gap)) caption.gap = wire.gap;
     const PathScope scope(context.path, {ParagraphPathSegment::Kind::Caption});
     caption.paragraphs = decode_sublist(wire.subList, depth, context);

@@ -156,13 +156,15 @@ void fields(HxRunDefault& s, V& v) {
 /// A chart, and what programs show that do not know charts.
 struct HxRunSwitch {
     std::optional<HxRunCase> case_;
-    std::optional<Later<HxRunDefault>> default_;  ///< no reader looks at it
+    std::optional<Later<HxRunDefault>> default_;  ///< the reader only takes the name of its file, from the source
+    SourceNode source;
     bool operator==(const HxRunSwitch&) const = default;
 };
 template <class V>
 void fields(HxRunSwitch& s, V& v) {
     v.child("hp:case", s.case_, first_counts);
     v.child("hp:default", s.default_, first_counts);
+    v.source(s.source);
 }
 
 }  // namespace quirebox

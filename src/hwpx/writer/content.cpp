@@ -93,14 +93,15 @@ void encode_content_hpf(const Metadata& metadata, std::size_t section_count, std
     out.close();
 }
 
-std::string_view picture_media_type(std::string_view name) {
+ManifestItem binary_item(std::string id, std::string entry) {
     static constexpr std::pair<std::string_view, std::string_view> types[] = {
         {".png", "image/png"}, {".jpg", "image/jpeg"},  {".jpeg", "image/jpeg"}, {".gif", "image/gif"},
         {".bmp", "image/bmp"}, {".wmf", "image/x-wmf"}, {".emf", "image/x-emf"}};
-    const std::string lower = lower_case(name);
+    const std::string lower = lower_case(entry);
+    if (lower.ends_with(".ole")) return {std::move(id), std::move(entry), "application/ole", "0"};
     for (const auto& [ending, type] : types)
-        if (lower.ends_with(ending)) return type;
-    return "application/octet-stream";
+        if (lower.ends_with(ending)) return {std::move(id), std::move(entry), type, "1"};
+    return {std::move(id), std::move(entry), "application/octet-stream", "1"};
 }
 
 }  // namespace quirebox

@@ -23,6 +23,7 @@ struct ManifestItem {
 void encode_content_hpf(const Metadata& metadata, std::size_t section_count, std::span<const ManifestItem> items,
                         XmlWriter& out);
 
-std::string_view picture_media_type(std::string_view name);
+/// A picture or an OLE object, as the ending of its name says.
+ManifestItem binary_item(std::string id, std::string entry);
 
 }  // namespace quirebox

@@ -50,7 +50,7 @@ struct EncodeContext {
     ObjectIds ids{};
     std::map<std::string, std::string, std::less<>> picture_ids{};  ///< the manifest's ids by entry names
     bool write_saved_lines = false;
-    std::uint64_t next_footnote = 1, next_endnote = 1;
+    std::uint64_t next_footnote = 1, next_endnote = 1, next_ole_object = 1;
     std::vector<PackagePart> charts, ole_objects, master_pages;
     std::vector<HwpxWarning> warnings;
     ParagraphPath path;

@@ -1,18 +1,37 @@
 #include "hwpx/writer/control.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "hwpx/mapping/control.h"
 
 namespace quirebox {
 namespace {
 
-/// The number before the text of a note, with a blank unless the text has one: real notes begin with " ".
-std::vector<HxRunContent> encode_number_head(NewNumberKind kind, std::uint32_t number, const Paragraph& first) {
-    const auto text = first.runs.empty() ? std::nullopt : as_text(first.runs[0].content);
-    const bool has_blank = text && text->size() > 1 && text->starts_with(' ');
-    std::vector<HxRunContent> head;
-    head.push_back(Box(encode_number(wire_name(kind), number, ")")));
-    if (!has_blank) head.push_back(marked_text(" "));
-    return head;
+bool begins_with_blank(const Paragraph& paragraph) {
+    const auto shown = std::ranges::find_if(paragraph.runs, [](const Run& run) { return as_text(run.content) != ""; });
+    return shown != paragraph.runs.end() && as_text(shown->content).value_or("").starts_with(' ');
+}
+
+/// The text of a note behind its number and one blank. Readers drop a blank that is a run of its own there, so one that
+/// is added becomes such a run, and a text that has its blank, as in real notes, goes on in the run of the number.
+HxSubList encode_numbered_text(const std::vector<Paragraph>& text, HxCtrl number, unsigned depth,
+                               EncodeContext& context) {
+    if (text.empty()) return encode_sub_list(text, "TOP", depth, context);
+    const bool has_blank = begins_with_blank(text[0]);
+    context.opening.emplace_back(Box(std::move(number)));
+    if (!has_blank) context.opening.emplace_back(marked_text(" "));
+    HxSubList list = encode_sub_list(text, "TOP", depth, context);
+
+    std::vector<HxRun>& runs = list.p[0].run;
+    if (has_blank) {
+        std::ranges::move(runs[1].content, std::back_inserter(runs[0].content));
+        runs.erase(runs.begin() + 1);
+    } else {
+        runs[0].content.pop_back();
+        runs.insert(runs.begin() + 1, {runs[0].charPrIDRef, {marked_text(" ")}});
+    }
+    return list;
 }
 
 /// Takes the note's number before those of notes inside it.
@@ -27,8 +46,7 @@ HxFootNote encode_note(const auto& note, NewNumberKind kind, unsigned depth, Enc
                           {is_footnote ? ParagraphPathSegment::Kind::Footnote : ParagraphPathSegment::Kind::Endnote});
     HxFootNote wire{.number = number, .suffixChar = "41"};  // the code of ")"
     if (note.inst_id) wire.instId = context.ids.claim(note.inst_id->value);
-    if (!note.paragraphs.empty()) context.opening = encode_number_head(kind, number, note.paragraphs[0]);
-    wire.subList = encode_sub_list(note.paragraphs, "TOP", depth, context);
+    wire.subList = encode_numbered_text(note.paragraphs, encode_number(wire_name(kind), number, ")"), depth, context);
     return wire;
 }
 

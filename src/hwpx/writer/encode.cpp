@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 #include <utility>
 
 #include "core/walk.h"
@@ -41,17 +42,19 @@ std::vector<ManifestItem> list_images(const std::map<std::string, std::string_vi
     const auto names = std::views::keys(images);
     std::vector<ManifestItem> items;
     for (const auto& [name, id] : picture_ids({names.begin(), names.end()}))
-        items.push_back({id, std::string(binary_folder) + name, picture_media_type(name), "1"});
+        items.push_back(binary_item(id, std::string(binary_folder) + name));
     return items;
 }
 
 /// Those of borders; runs say themselves what they miss.
 void warn_of_missing_pictures(const std::vector<HwpxBorderFill>& borders, const std::vector<ManifestItem>& items,
                               std::vector<HwpxWarning>& warnings) {
+    std::set<std::string_view> ids;
+    for (const ManifestItem& item : items) ids.insert(item.id);
     for (const HwpxBorderFill& border : borders) {
         if (!border.image_fill || border.image_fill->binary_item_id_ref.empty()) continue;
         const std::string& id = border.image_fill->binary_item_id_ref;
-        if (std::ranges::find(items, id, &ManifestItem::id) == items.end()) warnings.push_back(PictureMissing{id});
+        if (!ids.contains(id)) warnings.push_back(PictureMissing{id});
     }
 }
 
@@ -95,8 +98,7 @@ HwpxEncoded encode_hwpx_package(const Document& document, const HwpxStyleStore& 
 
     for (const PackagePart& page : context.master_pages)
         items.push_back({id_of(page), page.name, "application/xml", {}, true});
-    for (const PackagePart& object : context.ole_objects)
-        items.push_back({id_of(object), object.name, "application/ole", "0"});
+    for (const PackagePart& object : context.ole_objects) items.push_back(binary_item(id_of(object), object.name));
     XmlWriter content;
     encode_content_hpf(document.metadata, sections.size(), items, content);
     const std::string content_xml = take_part(content, content_entry, context);

@@ -92,7 +92,7 @@ HxCaption encode_caption(const Caption& caption, HwpUnit object_width, unsigned 
     const PathScope scope(context.path, {ParagraphPathSegment::Kind::Caption});
     return {
         .side = std::string(wire_name(caption.side)),
-        .width = caption.width.value_or(object_width).value,
+        .width = (caption.width > HwpUnit() ? *caption.width : object_width).value,
         .gap = caption.gap.value,
         .lastWidth = static_cast<std::uint32_t>(std::max(object_width.value, 0)),
         .subList = encode_sub_list(caption.paragraphs, "TOP", depth, context),

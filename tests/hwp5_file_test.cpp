@@ -131,29 +131,64 @@ TEST(Hwp5File, InflatesAndChargesUpToItsLimits) {
     EXPECT_TRUE(inflate_up_to(content.size(), packed, DeflateWrapper::None) == content);
     EXPECT_EQ(inflate_up_to(content.size() - 1, packed, DeflateWrapper::None).error(), InflateFault::TooLarge);
 
-    // Pictures may inflate to any multiple of their size, but not beyond the budget.
-    Hwp5Container container{.bin_data = {{"BIN0001.bmp", packed}, {"BIN0002.bmp", packed}}};
-    container.budget.charge("others", (std::uint64_t{1} << 31) - content.size());
-    try {
-        Assets({{0x11, 1, "bmp"}, {0x11, 2, "bmp"}}, container);
-        ADD_FAILURE();
-    } catch (const Hwp5Error& error) {
-        EXPECT_EQ(
-            error.message,
-            "OLE2/CFB error: total decompressed data (2148483648 bytes) after '/BinData/BIN0002.bmp' exceeds limit "
-            "of 2147483648");
-    }
+    // Pictures may inflate to any multiple of their size, but not beyond the budget, which grows with the file.
+    const auto outcome = [&](std::uint64_t file_size) -> std::string {
+        Hwp5Container container{.bin_data = {{"BIN0001.bmp", packed}, {"BIN0002.bmp", packed}},
+                                .budget = Budget(file_size)};
+        container.budget.charge("others", (640 << 20) - 3 * content.size());
+        try {
+            Assets({{0x11, 1, "bmp"}, {0x11, 2, "bmp"}}, container);
+            return "inflated";
+        } catch (const Hwp5Error& error) {
+            return error.message;
+        }
+    };
+    EXPECT_EQ(outcome(1'000'000),
+              "OLE2/CFB error: with '/BinData/BIN0002.bmp' the content exceeds what a package can hold");
+    EXPECT_EQ(outcome(10'000'000), "inflated");
 }
 
-TEST(Hwp5File, BoundsWhatItRepeats) {
+std::string repeated(std::string_view bytes, std::size_t count) {
+    std::string all;
+    while (count--) all += bytes;
+    return all;
+}
+
+TEST(Hwp5File, IsRefusedBeforeItBecomesMoreThanAPackageCanHold) {
+    using enum RecordKind;
+    const auto many = [](RecordKind kind, std::size_t count) { return repeated(raw(kind, "").stream(), count); };
+    const auto section = [](const std::string& stream) { return with({{"BodyText/Section0", stream}}); };
+    Streams sections;
+    for (int i = 0; i < 3; ++i) sections[filled("BodyText/Section{}", i)] = many(ShapeComponent, 140'000);
     Records charts;
     for (int i = 0; i < 300; ++i)
-        charts = std::move(charts) +
-                 drawing("$ole", one(RecordKind::ShapeComponentOle, record::ShapeComponentOle{.bin_item = 1}));
+        charts = std::move(charts) + drawing("$ole", one(ShapeComponentOle, record::ShapeComponentOle{.bin_item = 1}));
     const std::string object = "size" + compound_file({{"OOXMLChartContents", chart_xml + std::string(500'000, ' ')}});
-    EXPECT_EQ(failure_of(hwp5_file(paragraph(u"", charts), one(RecordKind::BinData, record::BinData{2, 1, "OLE"}),
-                                   {{"BinData/BIN0001.OLE", object}})),
-              "HWP5_DECODE_FAILED: Not a valid HWP5 file: charts, pictures, links and columns repeat too much data");
+
+    const std::pair<std::string, std::string_view> cases[] = {
+        {hwp5_file(paragraph(std::u16string(2'000'000, u'\n'))), "/BodyText/Section0"},
+        {section(many(ParaHeader, 1'000'000)), "/BodyText/Section0"},
+        {section(many(CtrlHeader, 400'000)), "/BodyText/Section0"},
+        {section(many(ListHeader, 400'000)), "/BodyText/Section0"},
+        {with(sections), "/BodyText/Section1"},
+        {with({{"DocInfo", many(BorderFill, 200'000)}}), "/DocInfo"},
+        {hwp5_file({}, raw(TabDef, bytes_of(0, 800'000) + std::string(8 * 800'000, '\0'))), "/DocInfo"},
+        {hwp5_file(paragraph(u"", charts), one(BinData, record::BinData{2, 1, "OLE"}),
+                   {{"BinData/BIN0001.OLE", object}}),
+         "/BinData/BIN0001.OLE"},
+    };
+    for (const auto& [file, stream] : cases)
+        EXPECT_EQ(failure_of(file),
+                  filled("HWP5_DECODE_FAILED: OLE2/CFB error: with '{}' the content exceeds what a package can hold",
+                         stream));
+}
+
+TEST(Hwp5File, TellsOfNoMoreLossesThanAReaderWould) {
+    Records numbers;
+    for (std::size_t i = 0; i <= HwpxDecodeWarnings::most; ++i)
+        numbers = std::move(numbers) + control_header("atno", record::AutoNumber{{9}});
+    EXPECT_EQ(convert_hwp5_to_hwpx(hwp5_file(paragraph(u"", numbers)), false).warnings.size(),
+              HwpxDecodeWarnings::most);
 }
 
 TEST(Hwp5File, DropsWhatIsNestedDeeperThanPackagesMay) {

@@ -42,15 +42,16 @@ bool is_about_records(const Hwp5Warning& warning) {
 
 }  // namespace
 
-Hwp5Decoded decode_hwp5_document(std::string_view bytes) try {
+Hwp5Decoded decode_hwp5_document(std::string_view bytes) {
     Hwp5Container container = open_hwp5_container(bytes);
     Hwp5Decoded decoded;
     for (const std::string& path : container.unread_text) decoded.warnings.add(Hwp5Warning::SkippedStream, {path});
-    decoded.style_source = parse_doc_info(container.doc_info, container.file_header.version, decoded.warnings);
+    decoded.style_source = parse_doc_info(container.budget.read_records(doc_info_path, container.doc_info)[0],
+                                          container.file_header.version, decoded.warnings);
 
     Assets assets(decoded.style_source.bin_data, container);
     if (container.sections.empty()) container.sections.emplace_back();
-    ProjectionContext context{container.sections, decoded.warnings, assets};
+    ProjectionContext context{container.sections, decoded.warnings, assets, container.budget};
     decoded.document.sections = project_sections(context);
     decoded.document.metadata = read_metadata(container, decoded.warnings);
     context.report_unsupported();
@@ -58,8 +59,6 @@ Hwp5Decoded decode_hwp5_document(std::string_view bytes) try {
     decoded.images = assets.take_shown_images();
     std::ranges::stable_partition(decoded.warnings, is_about_records);
     return decoded;
-} catch (const HwpxError& no_copy_room) {
-    throw Hwp5Error(Hwp5Error::NotValid, no_copy_room.values);
 }
 
 }  // namespace quirebox

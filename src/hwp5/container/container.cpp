@@ -11,7 +11,7 @@
 namespace quirebox::hwp5 {
 namespace {
 
-constexpr std::uint64_t max_stream_size = 500 * 1024 * 1024, max_total_size = 2048ULL * 1024 * 1024;
+constexpr std::uint64_t max_stream_size = 500 * 1024 * 1024;
 constexpr std::size_t max_ratio = 100;  // of record streams; real ones reach 12, but bitmaps more than this
 constexpr std::size_t max_sections = 256, max_bin_data = 10'000;
 
@@ -83,9 +83,10 @@ struct StreamReader {
         if (!has(path)) throw Hwp5Error(Hwp5Error::MissingStream, {std::string(path)});
         std::string content = file.read(*file.find(path));
         if (content.size() > max_stream_size) fail("stream '{}' exceeds {} bytes", path, max_stream_size);
-        if (is_compressed) content = inflate_with_ratio_guard(content, path);
-        budget.charge(path, content.size());
-        return content;
+        if (!is_compressed) return content;
+        std::string inflated = inflate_with_ratio_guard(content, path);
+        budget.charge_growth(path, content, inflated, 1);
+        return inflated;
     } catch (const CompoundFileError& error) {
         fail("read '{}': {}", path, error.message);
     }
@@ -94,7 +95,7 @@ struct StreamReader {
 void read_sections(const StreamReader& streams, Hwp5Container& container) {
     std::vector<const CompoundFile::Entry*> unread = streams.file.streams_in("/BodyText");
     while (container.sections.size() < max_sections) {
-        const std::string path = filled("/BodyText/Section{}", container.sections.size());
+        const std::string path = section_path(container.sections.size());
         if (!streams.has(path)) break;
         container.sections.push_back(streams.read(path, container.file_header.is_compressed));
         std::erase(unread, streams.file.find(path));
@@ -113,11 +114,7 @@ void read_bin_data(const StreamReader& streams, Hwp5Container& container) {
 
 }  // namespace
 
-void Budget::charge(std::string_view stream, std::uint64_t size) {
-    total_ += size;
-    if (total_ > max_total_size)
-        fail("total decompressed data ({} bytes) after '{}' exceeds limit of {}", total_, stream, max_total_size);
-}
+std::string section_path(std::size_t index) { return filled("/BodyText/Section{}", index); }
 
 std::optional<std::string> inflate_hwp5_stream(std::string_view stored) {
     if (stored.empty()) return std::string();
@@ -131,10 +128,10 @@ std::optional<std::string> inflate_hwp5_stream(std::string_view stored) {
 
 Hwp5Container open_hwp5_container(std::string_view bytes) {
     CompoundFile file = open_compound_file(bytes);
-    Hwp5Container container;
+    Hwp5Container container{.budget = Budget(bytes.size())};
     const StreamReader streams{file, container.budget};
     container.file_header = parse_file_header(streams.read("/FileHeader"));
-    container.doc_info = streams.read("/DocInfo", container.file_header.is_compressed);
+    container.doc_info = streams.read(doc_info_path, container.file_header.is_compressed);
     read_sections(streams, container);
     read_bin_data(streams, container);
     constexpr std::string_view summary = "/\5HwpSummaryInformation";

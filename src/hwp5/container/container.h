@@ -8,22 +8,14 @@
 #include <string_view>
 #include <vector>
 
+#include "hwp5/budget.h"
+
 namespace quirebox::hwp5 {
 
 struct Hwp5FileHeader {
     std::uint32_t version = 0;  ///< 5.0.2.5 is 0x05000205
     bool is_compressed = false;
     bool is_for_distribution = false;  ///< its text is locked away in ViewText
-};
-
-/// How much all streams of a file may take together.
-class Budget {
-public:
-    /// Throws Hwp5Error when the bytes of this stream are more than is left.
-    void charge(std::string_view stream, std::uint64_t size);
-
-private:
-    std::uint64_t total_ = 0;
 };
 
 struct Hwp5Container {
@@ -35,6 +27,9 @@ struct Hwp5Container {
     std::vector<std::string> unread_text;         ///< the paths of streams with text that is not among the sections
     Budget budget;
 };
+
+inline constexpr std::string_view doc_info_path = "/DocInfo";
+std::string section_path(std::size_t index);
 
 /// Throws Hwp5Error.
 Hwp5Container open_hwp5_container(std::string_view bytes);

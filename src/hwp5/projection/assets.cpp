@@ -5,6 +5,7 @@
 #include "foundation/text.h"
 #include "hwp5/container/compound_file.h"
 #include "hwpx/reader/chart_part.h"
+#include "zip/limits.h"
 
 namespace quirebox::hwp5 {
 namespace {
@@ -71,9 +72,10 @@ std::expected<control::EmbeddedChart, std::string> extract_ole_chart(std::string
     if (!holds_compound_file(object)) {
         std::optional<std::string> inflated = inflate_hwp5_stream(object);
         if (!inflated) return ole_chart_error("inflate_failed", damaged_deflate);
-        budget.charge(path, inflated->size());
+        budget.charge_growth(path, object, *inflated, 1);
         object = std::move(*inflated);
     }
+    if (object.size() > ZipLimits().entry_bytes) return std::unexpected("ole_chart_too_large_for_a_package");
     if (object.size() < ole_prefix_size) return std::unexpected("ole_chart_too_short_for_prefix");
     if (!holds_compound_file(object)) return ole_chart_error("inner_not_ole2", "missing D0CF11E0 magic");
     const std::string_view inner = std::string_view(object).substr(ole_prefix_size);
@@ -102,7 +104,7 @@ Assets::Assets(const std::vector<record::BinData>& records, Hwp5Container& conta
         if (is_compressed(record, container.file_header)) {
             std::optional<std::string> inflated = inflate_hwp5_stream(stream.mapped());
             if (!inflated) throw record_error(0, filled("BinData '{}' decompression failed", name));
-            container.budget.charge("/BinData/" + name, inflated->size());
+            container.budget.charge_growth("/BinData/" + name, stream.mapped(), *inflated, 2);  // and in the package
             stream.mapped() = std::move(*inflated);
         }
         const PictureSize size = size_by_pixels(stream.mapped());
@@ -130,7 +132,10 @@ std::expected<control::EmbeddedChart, std::string> Assets::chart(std::uint16_t n
     const auto found = charts_.find(name);
     if (found == charts_.end()) return std::unexpected(filled("ole_bin_data_unavailable binary_data_id={}", number));
     const auto& chart = found->second;
-    if (chart) return chart;
+    if (chart) {  // any number of objects may show it, each with copies in the model, the writer and the package
+        container_.budget.charge("/BinData/" + name, 4 * (chart->chart_xml.size() + chart->ole_bytes.size()));
+        return chart;
+    }
     if (chart.error() == not_a_chart) return std::unexpected(filled("ole_payload_not_chart binary_data_id={}", number));
     return std::unexpected(filled("ole_extract_failed binary_data_id={} detail={}", number, chart.error()));
 }

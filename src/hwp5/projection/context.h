@@ -11,7 +11,6 @@
 #include "hwp5/projection/assets.h"
 #include "hwp5/records/record.h"
 #include "hwp5/warning.h"
-#include "hwpx/copy_room.h"
 #include "hwpx/mapping/stand_ins.h"
 
 namespace quirebox::hwp5 {
@@ -42,13 +41,13 @@ struct ProjectionContext {
     const std::vector<std::string>& section_streams;
     Hwp5Warnings& warnings;
     Assets& assets;
+    Budget& budget;
     SectionState current{};
     MemoTexts last_memo_texts{};                  ///< of the last section, where those of all sections may stand
     std::optional<PictureSizes> picture_sizes{};  ///< none until a picture lacks a size of its own
     std::map<std::uint32_t, std::uint64_t> unsupported_counts{};  ///< by the ids of controls
     std::size_t placeholders = 0;                                 ///< cells and rows that the file has no record of
     std::size_t floating_objects = 0;
-    CopyRoom copy_room{};
 
     void drop(std::string_view control, std::string_view reason, const auto&... values) {
         warnings.add(Hwp5Warning::DroppedControl, {std::string(control), filled(reason, values...)});

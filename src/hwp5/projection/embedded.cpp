@@ -43,8 +43,8 @@ Bounds size_within(const Hwp5Record& parent, const Hwp5Record& component) {
     return bounds_of(shape, parse_leniently<record::ObjectHeader>(Hwp5Control(parent).data));
 }
 
-void collect_picture_sizes(std::string_view stream, PictureSizes& sizes) {
-    for (const Hwp5Record& parent : read_record_stream(stream)) {
+void collect_picture_sizes(const std::vector<Hwp5Record>& records, PictureSizes& sizes) {
+    for (const Hwp5Record& parent : records) {
         for (const Hwp5Record& component : parent.children()) {
             const Hwp5Record* picture = component.child(RecordKind::ShapeComponentPicture);
             if (!picture) continue;
@@ -59,7 +59,11 @@ void collect_picture_sizes(std::string_view stream, PictureSizes& sizes) {
 std::pair<std::int32_t, std::int32_t> size_elsewhere(std::uint16_t item, ProjectionContext& context) {
     if (!context.picture_sizes) {
         PictureSizes& sizes = context.picture_sizes.emplace();
-        for (const std::string& stream : context.section_streams) collect_picture_sizes(stream, sizes);
+        for (const std::string& stream : context.section_streams) {
+            const std::vector<Hwp5Record> records = read_record_stream(stream);
+            context.budget.charge("/BodyText", records.size() * sizeof(Hwp5Record));
+            collect_picture_sizes(records, sizes);
+        }
     }
     return (*context.picture_sizes)[item];
 }
@@ -112,7 +116,6 @@ void project_chart(const record::ShapeComponentOle& ole, Object& object) {
     ProjectionContext& context = object.context;
     auto chart = context.assets.chart(ole.bin_item);
     if (!chart) return context.drop("ole_object", "{}", chart.error());
-    context.copy_room.spend(chart->chart_xml.size() + chart->ole_bytes.size());
     const auto width = chart_side("width", object.header.width, ole.width, ole.bin_item, context);
     const auto height = width ? chart_side("height", object.header.height, ole.height, ole.bin_item, context) : width;
     if (!height) return;

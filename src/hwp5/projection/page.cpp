@@ -141,7 +141,7 @@ void project_section_def(const Hwp5Control& control, ProjectionContext& context)
 void project_columns(const Hwp5Control& control, ProjectionContext& context) {
     const auto columns = parse_record<record::Hwp5ColumnDef>(control.data);
     if (!columns) return context.drop_unsupported(control);
-    context.copy_room.spend(columns->count() * sizeof(ColumnDef));
+    context.budget.charge("/BodyText", columns->count() * sizeof(ColumnDef));
     ColumnSettings settings{.body_paragraph = body_paragraph(context)};
     settings.columns.assign(std::max(columns->count(), 1U), {.gap = columns->gap});
     settings.columns.back().gap = {};

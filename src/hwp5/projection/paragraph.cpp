@@ -15,11 +15,8 @@ enum ControlCharacter : char16_t { FieldBegin = 3, FieldEnd = 4, Tab = 9, ParaBr
 
 constexpr bool is_among(char16_t unit, std::initializer_list<int> units) { return std::ranges::count(units, unit) > 0; }
 
-/// It takes eight units: itself, six that say more, and itself again.
-bool is_wide(char16_t unit) { return unit < 24 && !is_among(unit, {0, 10, ParaBreak}); }
-
 /// It stands for the next CtrlHeader of its paragraph. The ids of the two need not agree, and for memos they do not.
-bool has_record(char16_t unit) { return is_wide(unit) && !is_among(unit, {4, 5, 6, 7, 8, 9, 19, 20}); }
+bool has_record(char16_t unit) { return record::is_wide(unit) && !is_among(unit, {4, 5, 6, 7, 8, 9, 19, 20}); }
 
 /// What the model has for one of a single unit.
 std::string text_of(char16_t unit) {
@@ -59,7 +56,7 @@ public:
         for (; place_ < size(); follow_shapes()) {
             const char16_t unit = unit_at(place_);
             if (unit >= u' ') read_characters();
-            else if (!is_wide(unit)) read_narrow(unit);
+            else if (!record::is_wide(unit)) read_narrow(unit);
             else if (place_ + TextPositions::control_width <= size()) read_wide(unit);
             else break;
         }

@@ -1,6 +1,5 @@
 #include "hwp5/projection/section.h"
 
-#include <ranges>
 #include <utility>
 
 namespace quirebox::hwp5 {
@@ -71,12 +70,15 @@ Section project_section(const Hwp5Record& root, MemoTexts memo_texts, Projection
 
 std::vector<Section> project_sections(ProjectionContext& context) {
     const std::vector<std::string>& streams = context.section_streams;
-    const std::vector<Hwp5Record> last = read_record_stream(streams.back());
+    const auto read = [&](std::size_t index) {
+        return context.budget.read_records(section_path(index), streams[index]);
+    };
+    const std::vector<Hwp5Record> last = read(streams.size() - 1);
     context.last_memo_texts = memo_texts_in(last[0], context);
 
     std::vector<Section> sections;
-    for (const std::string& stream : streams | std::views::take(streams.size() - 1)) {
-        const std::vector<Hwp5Record> records = read_record_stream(stream);
+    while (sections.size() + 1 < streams.size()) {
+        const std::vector<Hwp5Record> records = read(sections.size());
         sections.push_back(project_section(records[0], memo_texts_in(records[0], context), context));
     }
     sections.push_back(project_section(last[0], std::exchange(context.last_memo_texts, {}), context));

@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "hwp5/records/record.h"
-
 namespace quirebox::hwp5 {
 namespace {
 
@@ -68,10 +66,9 @@ struct Filing {
 
 }  // namespace
 
-Hwp5DocInfo parse_doc_info(std::string_view bytes, std::uint32_t file_version, Hwp5Warnings& warnings) {
+Hwp5DocInfo parse_doc_info(const Hwp5Record& root, std::uint32_t file_version, Hwp5Warnings& warnings) {
     Hwp5DocInfo info;
-    const std::vector<Hwp5Record> records = read_record_stream(bytes);
-    for (const Hwp5Record& record : records[0].all_below()) {
+    for (const Hwp5Record& record : root.all_below()) {
         const Filing filing{record, warnings};
         switch (record.kind) {
             using enum RecordKind;

@@ -2,9 +2,9 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 #include <vector>
 
+#include "hwp5/records/record.h"
 #include "hwp5/records/styles.h"
 #include "hwp5/warning.h"
 
@@ -23,7 +23,6 @@ struct Hwp5DocInfo {
     std::vector<record::Style> styles;
 };
 
-/// Throws Hwp5Error when the stream is no series of records.
-Hwp5DocInfo parse_doc_info(std::string_view bytes, std::uint32_t file_version, Hwp5Warnings& warnings);
+Hwp5DocInfo parse_doc_info(const Hwp5Record& root, std::uint32_t file_version, Hwp5Warnings& warnings);
 
 }  // namespace quirebox::hwp5

@@ -10,6 +10,9 @@ namespace quirebox::hwp5::record {
 
 // ---- Paragraphs. Places in their text count units of UTF-16, and 8 for most control characters.
 
+/// A control character of eight units: itself, six that say more, and itself again.
+constexpr bool is_wide(char16_t unit) { return unit < 24 && unit != 0 && unit != u'\n' && unit != u'\r'; }
+
 struct ParaHeader {
     std::uint16_t para_shape = 0;
     std::uint8_t style = 0, breaks = 0;

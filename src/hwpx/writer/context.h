@@ -58,11 +58,13 @@ struct EncodeContext {
     std::vector<HxRunContent> opening{};
     std::map<std::string, HxFieldEnd, std::less<>> open_ranges{};  ///< ends that bookmarks still need, by name
     /// What the finished parts will cost a reader.
-    std::uint64_t bytes_written = 0, nodes_written = 0;
+    std::uint64_t bytes_written = 0, nodes_written = 0, left_out = 0;
     CopyRoom copy_room{};
 
-    /// Tells of content that packages have no form for.
-    void leave_out(std::string content) { warnings.push_back(ContentLeftOut{path, std::move(content)}); }
+    /// Tells of content that packages have no form for, as often as the reader would.
+    void leave_out(std::string content) {
+        if (left_out++ < HwpxDecodeWarnings::most) warnings.push_back(ContentLeftOut{path, std::move(content)});
+    }
 };
 
 // ---- Text

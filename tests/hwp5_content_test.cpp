@@ -307,6 +307,9 @@ TEST(Hwp5Objects, ArePlacedByTheirAttribute) {
     EXPECT_TRUE(place(1 << 3 | 3 << 13)->allow_overlap);
     for (const auto& [code, wrap] : {std::pair(1, TopAndBottom), {2, BehindText}, {3, InFrontOfText}, {6, Square}})
         EXPECT_EQ(place(code << 21)->text_wrap.value, wrap);
+
+    const Records captioned = drawing("$con", member("$rec", rectangle), {0, 20, 10, 900, 500}, words(u"c"));
+    EXPECT_EQ(object_in<control::TextBox>(captioned, 1).placement->vert_offset.value, 20 + 500 + 850);
 }
 
 TEST(Hwp5Objects, FollowTheirMatrices) {

@@ -342,6 +342,25 @@ def test_captions(side, text, caption):
     assert (found["in"][1:], found["caption"][1:]) == (text, caption)
 
 
+@pytest.mark.parametrize(
+    "side, where, text, caption",
+    [
+        ("BOTTOM", {"x": 1000, "y": 2000}, (10, 220), (10, 255)),
+        ("TOP", {"x": 1000, "y": 2000}, (10, 235), (10, 220)),
+        ("RIGHT", {"x": 0, "of": "COLUMN", "align": "RIGHT"}, (305, 200), (360, 200)),
+        ("BOTTOM", {"x": 0, "y": 39000}, (0, 0), (0, 30)),  # both on the next page
+        ("BOTTOM", {}, (0, 170), (0, 205)),
+        ("TOP", {}, (0, 185), (0, 170)),
+        ("LEFT", {}, (45, 183), (0, 183)),
+    ],
+)
+def test_captions_of_groups(side, where, text, caption):
+    words_beside = element("hp:caption", paragraphs("caption"), side=side, width=4000, gap=500)
+    group = element("hp:container", box("in", place(5000, 3000, x=0)), place(5000, 3000, **where), words_beside)
+    found = starts(document(para(group, at=20000)))
+    assert (found["in"][1:], found["caption"][1:]) == (text, caption)
+
+
 def test_drawings_have_their_shapes_and_lie_in_z_order():
     def at(x, y=0):
         return place(10000, 10000, x=x, y=y)

@@ -68,6 +68,9 @@ Caption project_caption(const Hwp5Record& list, const Hwp5Record& control, const
     return caption;
 }
 
+constexpr std::string_view text_follows =
+    "its object is dropped or has no place for it; the text follows as a text box";
+
 /// Of an equation without a size of its own.
 HwpUnit size_or(HwpUnit size, HwpUnit usual) { return size.value > 0 ? size : usual; }
 
@@ -94,11 +97,12 @@ Object::Object(const record::ObjectHeader& box, const Object& group, RunContents
 
 void Object::keep_text(std::string_view subject, std::vector<Paragraph> paragraphs) const {
     if (add_plain_text_box(std::move(paragraphs), width(), height(), contents))
-        context.fall_back(subject, "its object is dropped or has no place for it; the text follows as a text box");
+        context.fall_back(subject, text_follows);
 }
 
 void Object::keep_caption() {
-    if (caption) keep_text("object.caption", std::move(take_caption()->paragraphs));
+    if (caption && add_caption_box(*take_caption(), width(), height(), placement, first_content, contents))
+        context.fall_back("object.caption", text_follows);
 }
 
 void project_equation(const Hwp5Control& control, unsigned depth, ProjectionContext& context, RunContents& contents) {

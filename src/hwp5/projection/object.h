@@ -24,6 +24,7 @@ struct Object {
     unsigned depth;
     ProjectionContext& context;
     RunContents& contents;
+    std::size_t first_content = contents.size();  ///< of those that it becomes
 
     /// 0 when the header has none that can be a size.
     HwpUnit width() const { return length_of(std::max(header.width, 0)); }

@@ -9,11 +9,11 @@ namespace {
 
 /// The offset on the page of something that stands `offset` behind the start of a group. `side` is the one from which
 /// the offsets on the page count: as the first three values of ObjectVertAlign and ObjectHorzAlign.
-HwpUnit page_offset(HwpUnit group_offset, HwpUnit group_size, std::size_t side, HwpUnit offset, HwpUnit size) {
+HwpUnit page_offset(HwpUnit group_offset, HwpUnit group_size, auto side, HwpUnit offset, HwpUnit size) {
     const std::int64_t before = offset.value;
     const std::int64_t behind = std::int64_t{group_size.value} - offset.value - size.value;
     const std::int64_t shifts[] = {before, (before - behind) / 2, behind, before, behind};
-    return length_of(group_offset.value + shifts[side]);
+    return length_of(group_offset.value + shifts[static_cast<std::size_t>(side)]);
 }
 
 /// Puts a picture or chart on the page where its group had it.
@@ -30,10 +30,10 @@ struct MoveOntoPage {
     void move(auto& object) const {
         const ObjectPlacement inside = object.placement.value_or(ObjectPlacement{});
         ObjectPlacement place = group_place;
-        place.vert_offset = page_offset(place.vert_offset, group.height, static_cast<std::size_t>(place.vert_align),
-                                        inside.vert_offset, object.height);
-        place.horz_offset = page_offset(place.horz_offset, group.width, static_cast<std::size_t>(place.horz_align),
-                                        inside.horz_offset, object.width);
+        place.vert_offset =
+            page_offset(place.vert_offset, group.height, place.vert_align, inside.vert_offset, object.height);
+        place.horz_offset =
+            page_offset(place.horz_offset, group.width, place.horz_align, inside.horz_offset, object.width);
         place.allow_overlap = true;
         if (place.treat_as_char && !group.children.empty()) {  // they keep the room in the line
             place.treat_as_char = false;
@@ -50,6 +50,16 @@ Control* drawing_in(RunContent& content) {
     return control && !is_chart ? &**control : nullptr;
 }
 
+/// Null for what has none.
+ObjectPlacement* placement_in(RunContent& content) {
+    const auto find = [](auto& object) -> ObjectPlacement* {
+        if constexpr (requires { object.placement; }) return object.placement ? &*object.placement : nullptr;
+        else return nullptr;
+    };
+    if (auto* image = std::get_if<Box<Image>>(&content)) return find(**image);
+    return std::visit(find, *std::get<Box<Control>>(content));
+}
+
 }  // namespace
 
 bool add_plain_text_box(std::vector<Paragraph> text, HwpUnit width, HwpUnit height, RunContents& contents) {
@@ -59,6 +69,42 @@ bool add_plain_text_box(std::vector<Paragraph> text, HwpUnit width, HwpUnit heig
                                            .width = width,
                                            .height = height,
                                            .style = ShapeStyle{.fill_color = no_color, .line_style = LineStyle::None}});
+    return true;
+}
+
+bool add_caption_box(Caption caption, HwpUnit width, HwpUnit height, const ObjectPlacement& place, std::size_t first,
+                     RunContents& contents) {
+    using enum CaptionSide;
+    const std::size_t end = contents.size();
+    if (!add_plain_text_box(std::move(caption.paragraphs), width, height, contents)) return false;
+    if (first == end && place.treat_as_char) return true;  // it keeps the room of an object that was dropped
+
+    auto& box = std::get<control::TextBox>(*std::get<Box<Control>>(contents.back()));
+    if (caption.side == Left || caption.side == Right) box.width = caption.width.value_or(width);
+    // A usual line for each paragraph. The saved lines would tell better, but edits that drop them change nothing else.
+    box.height = length_of(1600 * std::ssize(box.paragraphs) - 600);
+    box.text_margin = TableMargin{};
+    const auto start = [&](CaptionSide before, CaptionSide behind, HwpUnit object, HwpUnit own) {
+        const std::int64_t gap = caption.gap.value;
+        return caption.side == before ? -gap - own.value : caption.side == behind ? object.value + gap : 0;
+    };
+    const std::int64_t x = start(Left, Right, width, box.width), y = start(Top, Bottom, height, box.height);
+    if (place.treat_as_char) {
+        box.placement = {.allow_overlap = true, .vert_offset = length_of(y), .horz_offset = length_of(x)};
+        return true;
+    }
+    // The place in the file is that of both together.
+    const std::int64_t left = std::min<std::int64_t>(x, 0), top = std::min<std::int64_t>(y, 0);
+    const HwpUnit whole_width = length_of(std::max<std::int64_t>(width.value, x + box.width.value) - left),
+                  whole_height = length_of(std::max<std::int64_t>(height.value, y + box.height.value) - top);
+    const auto move = [&](ObjectPlacement& part, std::int64_t x, std::int64_t y, HwpUnit width, HwpUnit height) {
+        part.horz_offset = page_offset(part.horz_offset, whole_width, place.horz_align, length_of(x - left), width);
+        part.vert_offset = page_offset(part.vert_offset, whole_height, place.vert_align, length_of(y - top), height);
+    };
+    for (std::size_t i = first; i < end; ++i)
+        if (ObjectPlacement* part = placement_in(contents[i])) move(*part, 0, 0, width, height);
+    move(box.placement.emplace(place), x, y, box.width, box.height);
+    box.placement->z_order = 0;  // or it would pass for a member of the group, and not give way to it
     return true;
 }
 

@@ -30,12 +30,12 @@ void decode_object(const HxRunSwitch& wire, unsigned depth, DecodeContext& conte
     chart.part = part->second;
     chart.fallback = fallback_entry(wire, context.parts);
     context.parts.copy_room.spend(chart.fallback.size());
-    ObjectFrame frame = decode_frame(place, {}, place, group);
+    const ObjectFrame frame = decode_frame(place, {}, place, group);
     chart.width = frame.width;
     chart.height = frame.height;
-    chart.placement = std::move(frame.placement);
+    chart.placement = frame.placement;
     add_control(contents, std::move(chart));
-    if (place.caption) add_text_box("hp:caption", place.caption->subList, frame, depth, context, contents);
+    keep_caption(place.caption, frame, contents.size() - 1, depth, context, contents);
 }
 
 }  // namespace quirebox

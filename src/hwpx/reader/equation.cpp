@@ -6,7 +6,7 @@ namespace quirebox {
 
 void decode_object(const HxEquation& wire, unsigned depth, DecodeContext& context, RunContents& contents,
                    const ObjectScale* group) {
-    ObjectFrame frame = decode_frame(wire, {}, wire, group);
+    const ObjectFrame frame = decode_frame(wire, {}, wire, group);
     control::Equation equation{
         .script = wire.script ? wire.script->text : "",
         .width = frame.width,
@@ -14,12 +14,12 @@ void decode_object(const HxEquation& wire, unsigned depth, DecodeContext& contex
         .base_line = wire.baseLine,
         .text_color = parse_hwpx_color(wire.textColor).value_or(Color()),
         .font = trim_control_chars(wire.font),
-        .placement = std::move(frame.placement),
+        .placement = frame.placement,
         .saved_id = decode_saved_id(wire.id),
     };
     if (wire.baseUnit != 0) equation.base_unit = wire.baseUnit;
     add_control(contents, std::move(equation));
-    if (wire.caption) add_text_box("hp:caption", wire.caption->subList, frame, depth, context, contents);
+    keep_caption(wire.caption, frame, contents.size() - 1, depth, context, contents);
 }
 
 }  // namespace quirebox

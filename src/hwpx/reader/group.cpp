@@ -34,8 +34,9 @@ void decode_object(const HxContainer& wire, unsigned depth, DecodeContext& conte
         const PathScope scope(context.path, {ParagraphPathSegment::Kind::GroupChild, members.size()});
         std::visit(MemberDecoder{depth + 1, context, members, frame.scale}, member);
     }
+    const std::size_t first = contents.size();
     add_group(std::move(group), frame.placement.value_or(ObjectPlacement{}), std::move(members), contents);
-    if (wire.caption) add_text_box("hp:caption", wire.caption->subList, frame, depth, context, contents);
+    keep_caption(wire.caption, frame, first, depth, context, contents);
 }
 
 }  // namespace quirebox

@@ -34,26 +34,39 @@ std::vector<ShapePoint> scaled_points(const auto& points, const ObjectScale& sca
     return result;
 }
 
-}  // namespace
-
-Caption decode_caption(const HxCaption& wire, unsigned depth, DecodeContext& context) {
+Caption decode_caption(const HxCaption& wire, ParagraphPathSegment::Kind step, unsigned depth, DecodeContext& context) {
     Caption caption{.side = CaptionSide::Left};
     FromWire{}(wire.side, caption.side);
     if (wire.width > 0 && HwpUnit::in_range(wire.width)) caption.width = wire.width;
     if (HwpUnit::in_range(wire.gap)) caption.gap = wire.gap;
-    const PathScope scope(context.path, {ParagraphPathSegment::Kind::Caption});
+    const PathScope scope(context.path, {step});
     caption.paragraphs = decode_sublist(wire.subList, depth, context);
     return caption;
 }
 
-void add_text_box(std::string_view element, const HxSubList& text, const ObjectFrame& frame, unsigned depth,
+}  // namespace
+
+Caption decode_caption(const HxCaption& wire, unsigned depth, DecodeContext& context) {
+    return decode_caption(wire, ParagraphPathSegment::Kind::Caption, depth, context);
+}
+
+void keep_caption(const std::optional<HxCaption>& caption, const ObjectFrame& frame, std::size_t first, unsigned depth,
                   DecodeContext& context, RunContents& contents) {
+    if (caption &&
+        add_caption_box(decode_caption(*caption, ParagraphPathSegment::Kind::TextBox, depth, context), frame.width,
+                        frame.height, frame.placement.value_or(ObjectPlacement{}), first, contents))
+        context.leave_out("hp:caption");
+}
+
+void add_text_box(const HxSubList& text, const ObjectFrame& frame, unsigned depth, DecodeContext& context,
+                  RunContents& contents) {
     std::vector<Paragraph> paragraphs;
     {
         const PathScope scope(context.path, {ParagraphPathSegment::Kind::TextBox});
         paragraphs = decode_sublist(text, depth, context);
     }
-    if (add_plain_text_box(std::move(paragraphs), frame.width, frame.height, contents)) context.leave_out(element);
+    if (add_plain_text_box(std::move(paragraphs), frame.width, frame.height, contents))
+        context.leave_out("hp:drawText");
 }
 
 void decode_object(const HxRect& wire, unsigned depth, DecodeContext& context, RunContents& contents,
@@ -85,7 +98,7 @@ void decode_object(const HxEllipse& wire, unsigned depth, DecodeContext& context
         auto arc = decode_shape<control::Arc>(wire, frame, depth, context);
         copy_arc(FromWire{frame.scale}, wire, arc);
         add_control(contents, std::move(arc));
-        if (wire.drawText) add_text_box("hp:drawText", wire.drawText->subList, frame, depth, context, contents);
+        if (wire.drawText) add_text_box(wire.drawText->subList, frame, depth, context, contents);
         return;
     }
     auto ellipse = decode_shape<control::Ellipse>(wire, frame, depth, context);
@@ -115,7 +128,7 @@ void decode_object(const HxCurve& wire, unsigned depth, DecodeContext& context, 
     }
     curve.points = scaled_points(points, frame.scale);
     add_control(contents, std::move(curve));
-    if (wire.drawText) add_text_box("hp:drawText", wire.drawText->subList, frame, depth, context, contents);
+    if (wire.drawText) add_text_box(wire.drawText->subList, frame, depth, context, contents);
 }
 
 void decode_object(const HxConnectLine& wire, unsigned depth, DecodeContext& context, RunContents& contents,

@@ -25,8 +25,11 @@ ObjectFrame decode_frame(const Drawing& drawing, const ObjectScale* group) {
                         is_one_of<Drawing, HxLine, HxConnectLine, HxCurve, HxContainer>);
 }
 
-/// Keeps the words of an element that the model's object has no place for, in a box behind the object.
-void add_text_box(std::string_view element, const HxSubList& text, const ObjectFrame& frame, unsigned depth,
+/// Keeps the words in a drawing that the model's has no place for, in a box behind it.
+void add_text_box(const HxSubList& text, const ObjectFrame& frame, unsigned depth, DecodeContext& context,
+                  RunContents& contents);
+/// The same for the caption of an object that has become `contents` from `first` on.
+void keep_caption(const std::optional<HxCaption>& caption, const ObjectFrame& frame, std::size_t first, unsigned depth,
                   DecodeContext& context, RunContents& contents);
 
 /// None when the shape says nothing about its look. A shape with an inside that is not filled has no_color there.

@@ -29,7 +29,7 @@ void decode_object(const HxTextArt& wire, unsigned depth, DecodeContext& context
     if (wire.fillBrush && wire.fillBrush->winBrush) FromWire{}(wire.fillBrush->winBrush->faceColor, art.fill_color);
     art.inst_id = decode_id(wire.instid);
     add_control(contents, std::move(art));
-    if (wire.caption) add_text_box("hp:caption", wire.caption->subList, frame, depth, context, contents);
+    keep_caption(wire.caption, frame, contents.size() - 1, depth, context, contents);
 }
 
 }  // namespace quirebox

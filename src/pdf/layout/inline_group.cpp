@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "pdf/layout/flow.h"
 #include "pdf/layout/object.h"
 
 namespace quirebox::pdf {
@@ -18,9 +19,16 @@ Point offset_of(const ObjectPlacement& placement) {
     return {1.0 * placement.horz_offset.value, 1.0 * placement.vert_offset.value};
 }
 
-}  // namespace
+/// Null for all but the box that readers make of a caption in a line.
+const control::TextBox* caption_box(const Run& run) {
+    const auto* box = get_control<control::TextBox>(run.content);
+    if (!box || !box->placement || box->text_margin != TableMargin{}) return nullptr;
+    const ObjectPlacement& own = *box->placement;
+    const ObjectPlacement plain{.allow_overlap = true, .vert_offset = own.vert_offset, .horz_offset = own.horz_offset};
+    return own == plain && offset_of(own) != Point() ? box : nullptr;
+}
 
-LeadingRuns find_inline_group(std::span<const Run> runs) {
+LeadingRuns find_members(std::span<const Run> runs) {
     const ObjectPlacement* first = member_placement(runs[0]);
     if (!first) return {runs.first(1)};
     // Pictures that never were a group have each their own z-order.
@@ -38,20 +46,38 @@ LeadingRuns find_inline_group(std::span<const Run> runs) {
     return {runs.first(pictures.size() + has_rest), has_rest};
 }
 
+}  // namespace
+
+LeadingRuns find_inline_group(std::span<const Run> runs) {
+    const LeadingRuns members = find_members(runs);
+    const Run& last = members.runs.back();
+    const std::size_t count = members.runs.size();
+    const bool has_caption = count < runs.size() && caption_box(runs[count]) && !floats(last.content) &&
+                             (member_placement(last) || get_control<control::Group>(last.content));
+    return has_caption ? LeadingRuns{runs.first(count + 1), true} : members;
+}
+
 void add_inline_group(std::span<const Run> runs, Line& line, Context& context) {
     Block group;
-    double width = 0;
+    Rect whole;
     for (const Run& run : runs) {
-        const std::unique_ptr<Object> member = Object::lay_out(run.content, context);
-        if (!member) continue;
-        const ObjectPlacement* placement = member_placement(run);
-        const Point at = placement ? offset_of(*placement) : Point();
-        width = std::max(width, at.x + member->width());
-        group.height = std::max(group.height, at.y + member->height());
-        group.add(member->take_all(), at);
+        if (const control::TextBox* caption = caption_box(run)) {
+            const PathScope scope(context.faults.path, {Step::TextBox});
+            Block text = stack(lay_out_list(caption->paragraphs, caption->width.value, context));
+            Point at = offset_of(*caption->placement);
+            if (at.y < 0) at.y += caption->height.value - text.height;  // the box only guesses its height
+            whole = whole.with({at.x, at.y, 1.0 * caption->width.value, text.height});
+            group.add(std::move(text), at);
+        } else if (const std::unique_ptr<Object> member = Object::lay_out(run.content, context)) {
+            const ObjectPlacement* placement = member_placement(run);
+            const Point at = placement ? offset_of(*placement) : Point();
+            whole = whole.with({0, 0, at.x + member->width(), at.y + member->height()});
+            group.add(member->take_all(), at);
+        }
     }
-    group.move({0, -ascent * group.height});
-    line.add_object(std::move(group), width);
+    group.height = whole.height;
+    group.move({-whole.x, -whole.y - ascent * whole.height});
+    line.add_object(std::move(group), whole.width);
 }
 
 }  // namespace quirebox::pdf

@@ -1,7 +1,7 @@
-// Groups with pictures that stand in a line.
+// Groups with pictures or a caption that stand in a line.
 //
-// Groups of the model hold no pictures. Those of a file stand in runs of their own before what is left of their group,
-// each with its offset in it, and are put together again here.
+// Groups of the model hold neither. The pictures of a file stand in runs of their own before what is left of their
+// group, and the caption in a box behind it, each with its offset. They are put together again here.
 #pragma once
 
 #include <span>

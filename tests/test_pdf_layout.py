@@ -294,6 +294,12 @@ def test_heights_of_rows_and_of_their_rests(rows, saved, expected):
     assert {word: found[word] for word in expected} == expected
 
 
+def test_every_piece_of_a_table_leaves_room_for_its_caption():
+    below = element("hp:caption", paragraphs("caption"), side="BOTTOM", gap=500)
+    found = starts(document(beside(numbered_rows(6, more=below), at=7000)))
+    assert (found["r3"], found["r4"], found["caption"]) == ((1, 0, 390), (2, 0, 20), (2, 0, 225))
+
+
 def test_fills_lie_behind_borders_of_cells_zones_and_paragraphs():
     borders = [border_fill(1, "#FF0000", "SOLID"), border_fill(2, "#0000FF"), border_fill(3, "#00FF00")]
     zone = element("hp:cellzone", startRowAddr=0, endRowAddr=0, startColAddr=1, endColAddr=2, borderFillIDRef=3)

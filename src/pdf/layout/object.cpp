@@ -77,7 +77,8 @@ Block Object::take_all() { return frame(table_ ? table_->take_all() : std::move(
 
 Block Object::take(double room) {
     const bool is_first = !std::exchange(has_begun_, true);
-    Block piece = table_->take(room - (is_first ? around_ : margin_).top - margin_.bottom);
+    // Every piece leaves room for a caption below, as if it were the last.
+    Block piece = table_->take(room - (is_first ? around_ : margin_).top - around_.bottom);
     return frame(std::move(piece), is_first, is_taken());
 }
 

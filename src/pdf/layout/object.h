@@ -39,12 +39,10 @@ public:
     /// Whether the saved lines say that it was.
     bool has_split_cells() const { return table_ && table_->has_split_cells(); }
     bool was_saved_in_pieces() const { return table_ && table_->was_saved_in_pieces(); }
-    /// Of a table, without a caption below it.
-    double saved_height() const { return around_.top + table_->saved_height() + margin_.bottom; }
+    /// Of a table.
+    double saved_height() const { return around_.height() + table_->saved_height(); }
     /// The height of what must stay together at its top.
-    double least_piece() const {
-        return can_be_split() ? around_.top + table_->least_piece() + margin_.bottom : height();
-    }
+    double least_piece() const { return can_be_split() ? around_.height() + table_->least_piece() : height(); }
 
     Block take_all();
     /// As much of a table that can be split as fits into `room`.

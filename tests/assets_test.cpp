@@ -80,6 +80,10 @@ TEST(Assets, NoFileOutsideTheFolderIsOpened) {
     scratch.add("base2/secret.gif", gif);
     fs::create_symlink("../secret.gif", base / "out.gif");
     fs::create_symlink("..", base / "up");
+    fs::create_symlink("../missing.gif", base / "gone.gif");
+    fs::create_symlink("loop", scratch.path / "loop");
+    fs::create_symlink("../base2/../base", base / "by a folder");
+    fs::create_symlink("../none/../base", base / "by none");
     fs::create_symlink(base / "own.gif", base / "in.gif");
     fs::create_symlink("base", scratch.path / "other name");
     const Watch above(scratch.path, IN_OPEN), beside(scratch.path / "base2", IN_OPEN), inside(base, IN_OPEN);
@@ -88,6 +92,10 @@ TEST(Assets, NoFileOutsideTheFolderIsOpened) {
          {"../secret.gif"s, secret.native(), "out.gif"s, "up/secret.gif"s, "../base2/secret.gif"s, "none/../out.gif"s,
           "%2e%2E%2Fsecret.gif"s, "../missing.gif"s, "/dev/zero"s, "/proc/self/root" + secret.native()})
         EXPECT_EQ(outcome_of(target, base), "path_escapes") << target;
+    for (const char* target : {"gone.gif", "up/missing.gif", "up/none/a.gif", "up/secret.gif/a", "out.gif/", "up/loop"})
+        EXPECT_EQ(outcome_of(target, base), "path_escapes") << target;
+    for (const char* target : {"by a folder/none.gif", "by none/none.gif", "none/a.gif", "own.gif/", "own.gif/a"})
+        EXPECT_EQ(outcome_of(target, base), "missing_file") << target;
     for (const char* target : {"%252e%252e/secret.gif", "own.gif%00.png", "..\\secret.gif", "up/../secret.gif"})
         EXPECT_EQ(outcome_of(target, base), "missing_file") << target;
     EXPECT_EQ(outcome_of(secret), "no_base_dir");

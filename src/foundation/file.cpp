@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <climits>
+#include <deque>
 
 namespace quirebox {
 namespace {
@@ -23,6 +24,38 @@ bool can_name_a_file(const Path& path) { return path.native().size() < PATH_MAX 
 
 bool is_within(const Path& folder, const Path& path) {
     return std::mismatch(folder.begin(), folder.end(), path.begin(), path.end()).first == folder.end();
+}
+
+/// Where the links of an absolute path lead, whether or not anything is there: no answer may tell what exists outside.
+std::expected<Path, FileFault> resolve_below(const Path& folder, const Path& path) {
+    std::deque<Path> names(path.begin(), path.end());
+    Path real;
+    std::size_t missing = 0;  // of the last names of `real`
+    int links_left = 40;      // as the system has it
+    FileFault circle = FileFault::Unreadable;
+    while (!names.empty()) {
+        const Path name = std::move(names.front());
+        names.pop_front();
+        if (name.empty() || name == ".") continue;
+        if (name == "..") {
+            real = real.parent_path();
+            missing -= missing > 0;
+            continue;
+        }
+        real /= name;
+        std::error_code error;
+        const Path target = missing > 0 ? Path() : std::filesystem::read_symlink(real, error);
+        if (target.empty()) {
+            missing += error != std::errc::invalid_argument;  // which is said of all that is no link
+            continue;
+        }
+        if (!is_within(folder, real)) circle = FileFault::Outside;
+        if (links_left-- == 0) return std::unexpected(circle);
+        real = real.parent_path();
+        names.insert(names.begin(), target.begin(), target.end());
+    }
+    if (!is_within(folder, real)) return std::unexpected(FileFault::Outside);
+    return real;
 }
 
 }  // namespace
@@ -51,19 +84,17 @@ std::expected<File, FileFault> File::open(const Path& path) {
 std::expected<File, FileFault> File::open_below(const Path& folder, const Path& path) {
     if (!can_name_a_file(path)) return std::unexpected(FileFault::Missing);
     const Path named = (folder / path).lexically_normal();
-    std::error_code error;
-    const Path real = std::filesystem::canonical(named, error);
-    // The answer does not tell whether a file outside exists.
-    if (!is_within(folder, error ? named : real)) return std::unexpected(FileFault::Outside);
-    if (error) return fault_of(error.value());
+    const auto real = resolve_below(folder, named);
+    if (!real) return std::unexpected(real.error());
 
     // The real path had no links. Going step by step, one that has been put there since is refused.
     constexpr int step = O_PATH | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC;
-    const Path inner = real.lexically_relative(folder);
+    Path inner = real->lexically_relative(folder);
+    if (!named.has_filename()) inner /= ".";
     Descriptor place(::open(folder.c_str(), step));
     for (const Path& name : inner.parent_path())
         if (place.number >= 0) place = Descriptor(openat(place.number, name.c_str(), step));
-    if (place.number < 0) return std::unexpected(FileFault::Unreadable);
+    if (place.number < 0) return fault_of(errno);
     return open_at(place.number, inner.filename().c_str(), false);
 }
 

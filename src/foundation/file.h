@@ -29,7 +29,8 @@ public:
     static std::expected<File, FileFault> open(const std::filesystem::path& path);
 
     /// Opens nothing outside `folder`, a canonical path, wherever `path` and its links lead, also while others change
-    /// them. A relative path starts at the folder; ".." takes back the name before it, as in a URL.
+    /// them. A relative path starts at the folder; ".." takes back the name before it, as in a URL. What
+    /// leads out is Outside, whether or not it exists.
     static std::expected<File, FileFault> open_below(const std::filesystem::path& folder,
                                                      const std::filesystem::path& path);
 

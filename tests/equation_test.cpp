@@ -60,10 +60,15 @@ TEST(Equations, WordsAndSignsAreToldApart) {
         {"gamma GAMMA TIMES rarrow RARROW +- <=", R"(\gamma \Gamma \times \rightarrow \Rightarrow \pm \le)"},
         {"1over2pi", R"(\frac{1}{2}\pi)"},
         {"sintheta cosx barAB rmkg", R"(\sin \theta \cos x \overline{AB} \mathrm{kg})"},
-        {"item barrel from a to b of SIN GeV", "item barrel from a to b of SIN GeV"},
+        {"{partialu} over {partialx} {partial}overpartialx",
+         R"(\frac{\partial u}{\partial x} \frac{\partial}{\partial} x)"},
+        {"nusigma_ y boldtheta boldhatu", R"(\nu \sigma_{y} \theta \widehat{\mathbf{u}})"},
+        {"A`TIMESB intimesDeltax", R"(A\,\times B \in \times \Delta x)"},
+        {"partialepsilonpartialvarepsilonx", R"(\partial \epsilon \partial \varepsilon x)"},
+        {"item index summary from a to b of SIN GeV Note", "item index summary from a to b of SIN GeV Note"},
         {"{추정가격의``80%} over 해당~영역\r\n", R"(\frac{\text{추정가격의}\,\,80\%}{\text{해당}}\;\text{영역})"},
         {"\"a over {b}_\n$\" $", R"(\text{a over \{b\}\_ \textdollar{}} \text{\textdollar})"},
-        {"a<b>[c](d)", "a< b>[c] (d)"},
+        {R"x(a<b>[c](d) a@b "[e](f)")x", R"(a< b>[c] (d) a@ b \text{[e]{}(f)})"},
         {" {} rm ", ""},
     });
 }

@@ -1,6 +1,7 @@
 #include "markdown/equation/lexer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "foundation/text.h"
 
@@ -17,26 +18,19 @@ std::string_view start_of(std::string_view text, bool (*belongs)(char)) {
     return {text.begin(), std::ranges::find_if_not(text, belongs)};
 }
 
-/// People leave out the blank behind a keyword: "rmkg", "barAB", "sinx", "sintheta". But "item" and "GeV" are words.
-bool ends_keyword(std::string_view start, const Keyword& keyword, std::string_view rest) {
+constexpr std::size_t longest_keyword = 12;
+
+/// People leave out the blank behind a keyword: "rmkg", "barAB". But "item" and "GeV" are words.
+bool ends_keyword(std::string_view start, char next) {
     const bool capitals = is_capital(start.front());
-    const bool case_changes = is_capital(start.back()) == capitals && is_capital(rest.front()) != capitals;
-    const bool is_function = keyword.role == Role::Function && start.size() > 2;
-    return start == "rm" || start == "sqrt" || case_changes ||
-           (is_function && (rest.size() == 1 || find_keyword(rest)));
+    const bool case_changes = is_capital(start.back()) == capitals && is_capital(next) != capitals;
+    return start == "rm" || start == "sqrt" || case_changes;
 }
 
-Token word_at(std::string_view script) {
-    // Only so much is looked at, or a long word would be read again behind each keyword that it starts with.
-    constexpr std::size_t longest_keyword = 12;
-    const std::string_view word = start_of(script.substr(0, 2 * longest_keyword), is_letter);
-    for (std::size_t size = std::min(word.size(), longest_keyword); size >= 2; --size) {
-        const std::string_view start = word.substr(0, size);
-        const Keyword* keyword = find_keyword(start);
-        if (keyword && (size == word.size() || ends_keyword(start, *keyword, word.substr(size))))
-            return {keyword->role, start, keyword->latex};
-    }
-    return {Role::Word, start_of(script, is_letter)};
+/// "ge", "GE" and "Gamma" are, but "Ge" only when it stands alone.
+bool is_keyword_in_word(std::string_view letters) {
+    const Keyword* keyword = find_keyword(letters);
+    return keyword && (keyword->name == letters || std::ranges::all_of(letters, is_capital));
 }
 
 Token sign_at(std::string_view script) {
@@ -46,26 +40,51 @@ Token sign_at(std::string_view script) {
     return {Role::Symbol, script.substr(0, 1), script.substr(0, 1)};
 }
 
-Token token_at(std::string_view script) {
-    if (is_letter(script[0])) return word_at(script);
-    if (is_part_of_number(script[0])) return {Role::Word, start_of(script, is_part_of_number)};
-    if (is_beyond_ascii(script[0])) return {Role::Text, start_of(script, is_beyond_ascii)};
-    return sign_at(script);
-}
-
 }  // namespace
 
-Token take_token(std::string_view& script) {
-    const std::size_t blanks = start_of(script, is_blank).size();
-    script.remove_prefix(blanks);
-    if (script.empty()) return {};
+void Lexer::begin_word() {
+    letters_ = start_of(rest_, is_letter).size();
+    is_keywords_.assign(letters_ + 1, false);
+    is_keywords_[0] = is_keywords_[1] = true;
+    for (std::size_t count = 2; count <= letters_; ++count)
+        for (std::size_t size = 2; size <= std::min(count, longest_keyword) && !is_keywords_[count]; ++size)
+            is_keywords_[count] =
+                is_keywords_[count - size] && is_keyword_in_word(rest_.substr(letters_ - count, size));
+}
+
+/// "overpartialx" is three tokens, "index" one.
+Token Lexer::next_of_word() {
+    if (letters_ == 0) begin_word();
+    for (std::size_t size = std::min(letters_, longest_keyword); size >= 2; --size) {
+        const std::string_view start = rest_.substr(0, size);
+        const Keyword* keyword = find_keyword(start);
+        if (keyword && (size == letters_ || ends_keyword(start, rest_[size]) ||
+                        (is_keywords_[letters_ - size] && is_keyword_in_word(start)))) {
+            letters_ -= size;
+            return {keyword->role, start, keyword->latex};
+        }
+    }
+    return {Role::Word, rest_.substr(0, std::exchange(letters_, 0))};
+}
+
+Token Lexer::next() {
+    if (is_letter(rest_[0])) return next_of_word();
+    if (is_part_of_number(rest_[0])) return {Role::Word, start_of(rest_, is_part_of_number)};
+    if (is_beyond_ascii(rest_[0])) return {Role::Text, start_of(rest_, is_beyond_ascii)};
+    return sign_at(rest_);
+}
+
+Token Lexer::take() {
+    const std::size_t blanks = start_of(rest_, is_blank).size();
+    rest_.remove_prefix(blanks);
+    if (rest_.empty()) return {};
     Token token;
-    if (script.starts_with('"')) {
-        script.remove_prefix(1);
-        token = {Role::Text, take_until('"', script)};
+    if (rest_.starts_with('"')) {
+        rest_.remove_prefix(1);
+        token = {Role::Text, take_until('"', rest_)};
     } else {
-        token = token_at(script);
-        script.remove_prefix(token.text.size());
+        token = next();
+        rest_.remove_prefix(token.text.size());
     }
     token.spaced = blanks > 0;
     return token;

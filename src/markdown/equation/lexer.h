@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "markdown/equation/keywords.h"
 
@@ -14,7 +15,20 @@ struct Token {
     bool spaced = false;     ///< white space stands before it
 };
 
-/// Takes the next token off the script.
-Token take_token(std::string_view& script);
+class Lexer {
+public:
+    explicit Lexer(std::string_view script) : rest_(script) {}
+    Token take();
+
+private:
+    Token next();
+    Token next_of_word();
+    void begin_word();
+
+    std::string_view rest_;
+    std::size_t letters_ = 0;  ///< that are left of the word, so that a long one is gone through once
+    /// For each number of its last letters, whether these are keywords with at most one letter behind them.
+    std::vector<bool> is_keywords_;
+};
 
 }  // namespace quirebox::equation

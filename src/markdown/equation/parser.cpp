@@ -41,14 +41,14 @@ bool ends_with_command(std::string_view latex) {
     return last != latex.rbegin() && last != latex.rend() && *last == '\\';
 }
 
-/// Blanks mean nothing to LaTeX but that they end commands. They also keep "a<b>c" and "[a](b)" from being markup.
+/// Blanks mean nothing to LaTeX but that they end commands. They also keep "<b>", "a@b>" and "[a](b)" from being
+/// markup.
 void append(std::string& latex, std::string_view more, bool spaced) {
     if (more.empty()) return;
     constexpr std::size_t longest_command = 24;
     const std::string_view end = std::string_view(latex).substr(latex.size() - std::min(latex.size(), longest_command));
-    if (!end.empty() &&
-        (spaced || end.back() == '<' || (end.back() == ']' && more[0] == '(') || ends_with_command(end)))
-        latex += ' ';
+    const bool may_be_markup = end.ends_with('<') || end.ends_with('@') || (end.ends_with(']') && more[0] == '(');
+    if (!end.empty() && (spaced || may_be_markup || ends_with_command(end))) latex += ' ';
     latex += more;
 }
 
@@ -60,6 +60,7 @@ std::string text_latex(std::string_view text) {
         {'`', "\\textquoteleft{}"},  {'*', "\\textasteriskcentered{}"}};
     std::string latex = "\\text{";
     for (const char c : text) {
+        if (c == '(' && latex.ends_with(']')) latex += "{}";
         const auto* name = std::ranges::find(named, c, &std::pair<char, std::string_view>::first);
         if (name != std::end(named)) latex += name->second;
         else if (std::string_view("{}%#&_").contains(c)) latex += {'\\', c};
@@ -97,7 +98,7 @@ struct Rows {
 
 class Parser {
 public:
-    explicit Parser(std::string_view script) : rest_(script), levels_left_(max_depth(script)) { take(); }
+    explicit Parser(std::string_view script) : lexer_(script), levels_left_(max_depth(script)) { take(); }
 
     Rows rows() {
         Rows rows;
@@ -131,7 +132,7 @@ private:
     bool at_script() const { return at(Role::Subscript) || at(Role::Superscript); }
     bool at_value() const { return !at_end() && !at_script() && !at(Role::Infix); }
 
-    Token take() { return std::exchange(next_, take_token(rest_)); }
+    Token take() { return std::exchange(next_, lexer_.take()); }
 
     std::string sequence() {
         std::string latex;
@@ -292,7 +293,7 @@ private:
         }
     }
 
-    std::string_view rest_;
+    Lexer lexer_;
     Token next_;
     Scope scope_;
     int levels_left_;

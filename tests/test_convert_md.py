@@ -106,6 +106,11 @@ def test_styles_are_the_templates_with_the_font_of_the_preset():
         ("||a|b|\n|-|-|-|\n|c||`d||e`|", "| | a | b |\n| --- | --- | --- |\n| c | | d\\|\\|e |"),
         ("|a|\n|-|\n|b|c| |\n# d", "| a | |\n| --- | --- |\n| b | c |\n\n# d"),
         ("- a|b|c\n  -|-:", "| a | b | c |\n| --- | --- | --- |"),
+        ("|a|\r|-|\r|b|c|", "| a | |\n| --- | --- |\n| b | c |"),
+        ("a|b\n---\f|", "| a | b |\n| --- | --- |"),
+        ('|a\n|-\n<i title="`">b</i>|c`', "| a | |\n| --- | --- |\n| *b* | c\\` |"),
+        ("> a\n> -|\nb\n---|\nc|d", "| a |\n| --- |\n\n| b | |\n| --- | --- |\n| c | d |"),
+        ("|a\n|-\n    - b|c", "| a |\n| --- |\n\n\\- b|c"),
         # Korean prose.
         ("1~2, 3~4 (월)~(금) `5~6` ~~a~~", "1\\~2, 3\\~4 (월)\\~(금) 5\\~6 ~~a~~"),
         ("<https://a.b/~c>", "[https://a.b/~c](https://a.b/~c)"),
@@ -117,6 +122,8 @@ def test_styles_are_the_templates_with_the_font_of_the_preset():
         ("---\n\n# 제목\n\n참고: 내용\n\n---", "# 제목\n\n참고: 내용"),
         # Equations stay as they are written, and prices are none.
         ("$5 and **$10**", "\\$5 and **\\$10**"),
+        ("$a$와 [링크](http://x.y/a_b)·$b$", "\\$a\\$와 [링크](http://x.y/a_b)·\\$b\\$"),
+        ("**5$**나 **6$**", "<b>5\\$</b>나 **6\\$**"),
         # Notes.
         ("[^A]: word\n\na[^a] b[^a] c[^b]", "a[^1] b[^2] c\\[^b]\n\n[^1]: word\n\n[^2]: word"),
         ("a[^1]\n\n[^1]: b[^2]\n[^2]: c[^1]", "a[^1]\n\n\\[^2]: c\\[^1]\n\n[^1]: b\\[^2]"),
@@ -135,6 +142,21 @@ def test_what_is_read(markdown, expected):
 @pytest.mark.parametrize("latex", [r"$\{a\}_{1} * \sum_{i} b * c$", "$$\na_{1} \\\\ \\{b\\}_{2}\n$$"])
 def test_latex_stays_as_it_is_written(latex):
     assert squeezed(texts_in(convert(latex))) == squeezed(latex)
+
+
+def test_nothing_like_a_table_loses_a_cell():
+    starts = [""] * 6 + [" ", "    ", "> ", ">", "- ", "2. ", "# ", "[^1]: "]
+    signs = ["w"] * 8 + ["", " ", "` ", "`` ", "\\|", "\\", "*", "$_", "[", "-", '<i a="`">', "<ab:`>", "&#35;"]
+    for seed in range(1500):
+        chance = random.Random(seed)
+
+        def row(is_of_dashes):
+            pieces, most = (["-", "---", ":-:"], 1) if is_of_dashes else (signs, 3)
+            cells = ["".join(chance.choices(pieces, k=chance.randint(1, most))) for _ in range(chance.randint(1, 4))]
+            return chance.choice(starts) + chance.choice(["", "|"]) + "|".join(cells) + chance.choice(["", "|"])
+
+        markdown = "".join("\n" + row(number == 1 or chance.random() < 0.3) for number in range(6))
+        assert squeezed(texts_in(convert(markdown))).count("w") == markdown.count("w"), markdown
 
 
 def test_spans_end_where_the_table_or_another_cell_does():
@@ -199,6 +221,28 @@ def test_pictures_go_through_the_asset_plan_wherever_they_stand(tmp_path):
     assert quirebox.convert_md("![](a%20b.png)")[1]["assets"][0]["reason"] == "no_base_dir"
 
 
+EQUATION = {"Control": {"Equation": {"script": "x", "width": 9, "height": 9, "base_line": 71, "text_color": 0, "font": "a"}}}
+FIELD = {"Control": {"Field": {"field_type": "ClickHere", "name": "writer", "display_text": ""}}}
+HEADER = {"Header": {"paragraphs": [], "apply_page_type": "Both"}}
+
+
+@pytest.mark.parametrize(
+    "markdown, kept",
+    [
+        (f"a {remark(EQUATION, '$x$')} b {remark(EQUATION, '$x$')} c", "abc"),
+        (f"a {remark(EQUATION, '$x$ b $y$')} c", "a$x$b$y$c"),
+        (remark(EQUATION, "$x$").removesuffix("</span>") + " b", "$x$b"),
+        (remark(FIELD, "a").removesuffix("</span>") + " b", "ab"),
+        (f"<div><!--hwpx {json.dumps(HEADER)}-->\n\na\n\nb", "ab"),
+    ],
+    ids=["ends", "ends too late", "equation without end", "field without end", "header without end"],
+)
+def test_a_remark_swallows_no_neighbours(markdown, kept):
+    data = convert(markdown)
+    assert squeezed(texts_in(data, but_in=["header"])) == kept
+    assert not any(field["current"] for field in quirebox.fields(data)["fields"])
+
+
 def test_a_comment_brings_no_styles_of_its_own():
     foreign = {"runs": [{"content": {"Text": "hidden"}, "char_shape_id": 999}], "para_shape_id": 999}
     box = {"Control": {"TextBox": {"paragraphs": [foreign], "width": 900, "height": 900}}}
@@ -231,13 +275,24 @@ HOSTILE = {  # with what the refusal says, or None for a result
     "marks": (lambda: "*" * 100_000 + "a" + "*" * 100_000, "128 levels"),
     "brackets": (lambda: "[^" * 100_000 + "]" * 100_000, None),
     "lines with brackets": (lambda: "[a]\n" * 1_000_000, "empty lines would help"),
+    "brackets and a definition": (lambda: "[a]: b\n\n" + "[" * 200_000 + "]" * 200_000, "steps to match"),
+    "brackets around lines": (lambda: "![" * 200_000 + "\na" + "]" * 200_000, "steps to match"),
+    "brackets that code hides": (lambda: "[a]: b\n\n" + "[`]`" * 100_000 + "`[`]" * 100_000, "steps to match"),
+    "many links in one list": (lambda: "[a]: b\n\n" + "- [`c`](#d) ~~e~~ <b>[0, 1)</b>\n" * 15_000, None),
+    "many brackets in one table": (lambda: "<table>\n" + "<tr><td>[a<br>b]: ~12\n" * 40_000, None),
+    "tildes": (lambda: "~~a " * 100_000 + "a~~ " * 100_000, "steps to match"),
+    "items and empty lines": (lambda: "- " * 250_000 + "a" + "\n" * 490_000, "nested lists"),
+    "items in a quote": (lambda: "> 26. 3. 1. " + "1) " * 150_000 + "a" + "\r>" * 250_000, "nested lists"),
+    "stairs of items": (lambda: "".join("\t" * 50 * i + "+ " * 100 + "a\n" for i in range(140)) + "\n" * 490_000, "nested lists"),
+    "a long rule": (lambda: "- " * 300 + "\n\na" * 10_000, None),
     "dollars": (lambda: "$ _" * 100_000, None),
     "mended signs": (lambda: "가**(]:~<a" * 100_000, None),
     "surplus cells": (lambda: "|a\n|-\n" + "|`a`" * 100_000, "256 columns"),
     "tags without end": (lambda: "<div>" + '<a b="' * 100_000, None),
     "tables": (lambda: "<table><tr><td>" * 100_000 + "a", "nesting"),
-    "boxes": (lambda: BOX * 1000 + "a", "nesting"),
+    "boxes": (lambda: BOX * 1000 + "a" + "</div>" * 1000, "nesting"),
     "columns": (lambda: "|a" * 5000 + "\n" + "|-" * 5000 + "\n" + "|a\n" * 5000, "256 columns"),
+    "columns beyond counting": (lambda: "|a\n|-\n" + "|a" * 65_537, "256 columns"),
     "short rows": (lambda: "|a" * 256 + "\n" + "|-" * 256 + "\n" + "|a\n" * 5000, "table cells"),
     "wide spans": (lambda: "<table><td colspan=65535>" + "<tr><td>" * 900, "bytes in"),
     "one link": (lambda: f"[a]: {LONG}\n\n" + "[a] " * 50_000, "bytes in"),

@@ -1,8 +1,13 @@
 """to_md: all text arrives as text, and structure as structure. GitHub's reader is the judge."""
+import io
+import os
 import random
 import re
+import zipfile
 from collections import Counter
+from functools import partial
 from html import escape, unescape
+from xml.etree import ElementTree
 
 import pytest
 from markdown_judge import MODES, rendered, shown, squeezed, texts_in, without_front_matter
@@ -70,6 +75,7 @@ LIKE_MARKUP = r"""1. one ¦ 2026. 3. 1. ¦ 1) one ¦ - a ¦ + a ¦ * a ¦ # a ¦
 ¦ `a` ¦ ``` ¦ ~~~ ¦ <b>a</b> ¦ <!-- a --> ¦ <1@b.c> ¦ <http://a.b> ¦ [a](b) ¦ ![a](b) ¦ [a]: b ¦ [^1] ¦ [^1]: b ¦ [ ] a ¦ [x] a
 ¦ ] ¦ [ ¦ a! ¦ $ ¦ $a_1\,b$ ¦ a\ ¦ \* ¦ \| ¦ *a* ¦ _a_ ¦ 1~2, 3~4 ¦ &amp; ¦ &#35; ¦ http://a.b/_c_*d* ¦ www.a.b/~c~d"""
 LIKE_MARKUP = [case.strip() for case in LIKE_MARKUP.split("¦")] + ["a\n===", "a\n- b", "a | b\n-|-", "a\n\n    b", "    a"]
+LIKE_MARKUP += ["방안*을\n * 품질", "9시~12시\n ~ 18시"]
 PLACES = {
     "paragraph": lambda words: paragraph(text(words)),
     "heading": lambda words: paragraph(text(words), shape=HEADING),
@@ -91,6 +97,71 @@ def test_what_looks_like_markup_stays_text(place, mode):
     written, _ = quirebox.to_md(data, mode=mode)
     assert squeezed(shown(written)) == squeezed(texts_in(data))
     assert squeezed(texts_in(quirebox.convert_md(written)[0])) == squeezed(texts_in(data))
+
+
+SIGNS = [*"*_~`$\\|[]()<>!#-+&:=^2a가", "**", "~~", "$$", "1.", "www.a.b", "http://a.b", "&lt;", "</span>", "\u3000"]
+BLANKS = [" ", " ", "  ", "\t", "\n", "\n", " \n ", "\n\n"]
+SCRIPTS = {"x": "x", "2": "2", "a_1": "a_{1}", "a`b": r"a\,b", "[a": "[a", "a]": "a]", "a<b": "a< b", "a@b>": "a@ b>"}
+LINE_PLACES = {
+    "paragraph": lambda line: line(BODY),
+    "heading": lambda line: line(HEADING),
+    "list": lambda line: line(TASK) + line(NUMBER),
+    "cell": lambda line: paragraph(table([cell(line(BODY)), cell(line(BODY))])),
+    "merged cell": lambda line: paragraph(table([cell(line(BODY), line(BODY), cols=2)], ["a", cell(line(BODY))])),
+    "box": lambda line: paragraph(text_box(line(BODY), line(BULLET))),
+    "note": lambda line: paragraph("a", note(line(BODY, has_notes=False), line(BODY, has_notes=False))),
+}
+
+
+def random_line(chance, shape, has_notes=True):
+    def words():
+        return "".join(chance.choice(chance.choice([SIGNS, SIGNS, BLANKS])) for _ in range(chance.randint(1, 5)))
+
+    def equation():
+        return EQUATION.replace("{a} over {b}", escape(chance.choice(list(SCRIPTS))))
+
+    kinds = [lambda: text(words())] * 4 + [equation] * 2 + [lambda: field(text(words()), name="$a_")]
+    kinds += [lambda: link(words() + "a", "http://x.y/a_b$")] + [lambda: note(paragraph(text(words())))] * has_notes
+    runs = [run(chance.choice(kinds)(), shape=chance.choice([0] * 6 + [1, 2, 4, 8])) for _ in range(chance.randint(1, 6))]
+    return f'<hp:p paraPrIDRef="{shape}">{"".join(runs)}</hp:p>'
+
+
+def said(data):
+    """The text with its equations as LaTeX, "※" for a note, and the notes at the end."""
+    body, notes = [], []
+
+    def walk(element, out):
+        name = element.tag.split("}")[-1]
+        if name == "t":
+            out.extend(element.itertext())
+        elif name == "script":
+            out.append(f"${SCRIPTS[element.text]}$")
+        else:
+            out.append("※" * (name == "footNote"))
+            for child in element:
+                walk(child, notes if name == "footNote" else out)
+
+    walk(ElementTree.fromstring(zipfile.ZipFile(io.BytesIO(data)).read("Contents/section0.xml")), body)
+    return squeezed(body + notes)
+
+
+@pytest.mark.parametrize("mode", MODES)
+@pytest.mark.parametrize("place", LINE_PLACES)
+def test_whatever_stands_together_in_a_line_stays(place, mode):
+    def kinds(data):
+        return [kind for kind, _ in controls(tree(data)) if kind in ("Equation", "Field")]
+
+    for seed in range(int(os.environ.get("QUIREBOX_MARKDOWN_DOCUMENTS", 2))):
+        line = partial(random_line, random.Random(f"{place} {mode} {seed}"))
+        data = document(*(LINE_PLACES[place](line) for _ in range(100)))
+        written, _ = quirebox.to_md(data, mode=mode)
+        page = re.sub(r'<sup class="footnote-ref">.*?</sup>', "※", rendered(written)).replace("↩", "")
+        # The judge knows no LaTeX, and takes its "\," for a comma outside HTML.
+        judged = squeezed(unescape(re.sub("<[^>]*>", "", page)))
+        assert judged.replace("\\,", ",") == said(data).replace("\\,", ","), seed
+        back = quirebox.convert_md(written)[0]
+        assert said(back) == said(data), seed
+        assert mode != "lossless" or kinds(back) == kinds(data), seed
 
 
 def test_what_means_nothing_is_not_escaped():

@@ -48,6 +48,8 @@ void Builder::close(Origin origin, std::string_view barrier) {
         const Origin found = open_[place].origin;
         if (found.rank > origin.rank || (!barrier.empty() && found.name == barrier)) return;
         if (found != origin) continue;
+        if (place + 1 < open_.size())
+            if (auto* remarked = std::get_if<element::Remarked>(&open_[place + 1].element)) remarked->has_end = true;
         while (open_.size() > place) pop();
         return;
     }

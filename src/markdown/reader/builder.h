@@ -101,6 +101,8 @@ private:
     void end(const element::NoteText&);
     void end(element::Remarked&);
     bool add_to_section(Remark& remark, std::vector<Paragraph>& content);
+    void add_content(std::vector<Paragraph> content, bool is_block);
+    void add_remarked(element::Remarked& remarked, std::vector<Paragraph> content);
 
     bool (*admits_link_)(const std::string&);
     Shapes& shapes_;

@@ -11,6 +11,7 @@
 #include "markdown/reader/events.h"
 #include "markdown/reader/html.h"
 #include "markdown/reader/source.h"
+#include "markdown/signs.h"
 
 namespace quirebox {
 namespace {
@@ -145,6 +146,14 @@ private:
     bool is_in_table_ = false;
 };
 
+/// A carriage return alone ends a line too, which only the parser knows. None if the text has no such line.
+std::optional<std::string> with_line_feeds(std::string_view text) {
+    std::optional<std::string> copy;
+    for (std::size_t place = 0; (place = text.find('\r', place)) != text.npos; ++place)
+        if (sign_at(text, place + 1) != '\n') (copy ? *copy : copy.emplace(text))[place] = '\n';
+    return copy;
+}
+
 Template resolved(const Template& styles) {
     return styles.meta.extends ? resolve_template_inheritance(styles, BuiltinTemplateResolver()) : styles;
 }
@@ -154,6 +163,8 @@ Template resolved(const Template& styles) {
 MdDecoded md_decode(std::string_view text, const Template& given, bool (*admits_link)(const std::string&)) try {
     check_text_size(text.size());
     FrontMatter front = read_front_matter(text);
+    const std::optional<std::string> body = with_line_feeds(front.body);
+    if (body) front.body = *body;
     const Source source = mend_source(front.body);
 
     const Template styles = resolved(given);

@@ -12,6 +12,11 @@ namespace {
 
 void go_deeper(std::uint8_t& levels) { levels += levels <= deepest_list_level; }
 
+bool is_empty(const std::vector<Paragraph>& content) {
+    const auto is_nothing = [](const Run& run) { return as_text(run.content) == ""; };
+    return content.size() == 1 && std::ranges::all_of(content[0].runs, is_nothing);
+}
+
 }  // namespace
 
 // ---- Marks
@@ -132,11 +137,9 @@ bool Builder::add_to_section(Remark& remark, std::vector<Paragraph>& content) {
     if (auto* page = std::get_if<Remark::OfMasterPage>(&remark))
         return add_region(*page, section.master_pages ? *section.master_pages : section.master_pages.emplace());
 
-    const bool is_empty =
-        content.size() == 1 && content[0].runs.size() == 1 && as_text(content[0].runs[0].content) == "";
     if (const auto* start = std::get_if<Remark::OfBreak>(&remark)) {
         break_ = *start;
-        return is_empty;
+        return is_empty(content);
     }
     const auto* page = std::get_if<Remark::OfSection>(&remark);
     if (!page) return false;
@@ -144,12 +147,22 @@ bool Builder::add_to_section(Remark& remark, std::vector<Paragraph>& content) {
     if (is_unused && flows_[0].paragraphs.empty()) document_.sections.pop_back();
     else end_section();
     begin_section(*page);
-    return is_empty;
+    return is_empty(content);
 }
 
-void Builder::end(element::Remarked& remarked) {
-    if (remarked.is_block) end_paragraph();
-    std::vector<Paragraph> content = end_flow();
+/// Within a line, the first paragraph goes on with it.
+void Builder::add_content(std::vector<Paragraph> content, bool is_block) {
+    auto rest = content.begin();
+    if (!is_block)
+        for (Run& run : rest++->runs) add(std::move(run));
+    if (rest == content.end()) return;
+    budget_.runs.add(content.size());  // each remark around them moves them again
+    end_paragraph();
+    put_break(*rest);
+    std::move(rest, content.end(), std::back_inserter(flows_.back().paragraphs));
+}
+
+void Builder::add_remarked(element::Remarked& remarked, std::vector<Paragraph> content) {
     if (content[0].runs.empty()) content[0].runs.push_back({std::string(), char_shape()});
     if (flows_.size() == 1 && add_to_section(*remarked.remark, content)) return;
     const auto restore_object = [&](auto& object) {
@@ -157,14 +170,16 @@ void Builder::end(element::Remarked& remarked) {
     };
     std::visit(restore_object, *remarked.remark);
     bytes_ += remarked.bytes;
+    add_content(std::move(content), remarked.is_block);
+}
 
-    auto rest = content.begin();
-    if (!remarked.is_block)
-        for (Run& run : rest++->runs) add(std::move(run));
-    if (rest == content.end()) return;
-    end_paragraph();
-    put_break(*rest);
-    std::move(rest, content.end(), std::back_inserter(flows_.back().paragraphs));
+/// Without an end of its own it has nothing in it, and what came behind it are its neighbours.
+void Builder::end(element::Remarked& remarked) {
+    if (remarked.is_block) end_paragraph();
+    std::vector<Paragraph> content = end_flow();
+    if (remarked.has_end || is_empty(content)) return add_remarked(remarked, std::move(content));
+    add_remarked(remarked, {{.para_shape_id = content[0].para_shape_id}});
+    add_content(std::move(content), remarked.is_block);
 }
 
 }  // namespace quirebox::md

@@ -46,7 +46,8 @@ struct NoteText {
 struct Remarked {
     Box<Remark> remark;
     bool is_block;
-    std::size_t bytes;  ///< of its comment
+    std::size_t bytes;     ///< of its comment
+    bool has_end = false;  ///< of its own, and did not just end with what stands around it
 };
 
 }  // namespace element

@@ -3,7 +3,7 @@
 #include <exception>
 #include <new>
 
-#include "markdown/signs.h"
+#include "markdown/reader/effort.h"
 
 namespace quirebox::md {
 namespace {
@@ -42,18 +42,6 @@ struct Guard {
     }
 };
 
-/// For each pair of brackets the parser goes through all earlier lines of the paragraph.
-void check_brackets(std::string_view text) {
-    Counter steps("steps to find the lines of brackets; empty lines would help", 10'000'000'000);
-    std::uint64_t lines = 0;  // since the last empty one
-    for (std::size_t place = 0; place < text.size(); ++place) {
-        if (text[place] == ']') steps.add(lines);
-        if (text[place] != '\n' && (text[place] != '\r' || sign_at(text, place + 1) == '\n')) continue;
-        const std::string_view rest = text.substr(place + 1), next = rest.substr(count_leading(rest, " \t"));
-        lines = next.starts_with('\n') || next.starts_with('\r') ? 0 : lines + 1;
-    }
-}
-
 /// No exception may leave through the parser, which is C.
 int guarded(void* data, auto call) {
     Guard& guard = *static_cast<Guard*>(data);
@@ -88,7 +76,7 @@ void parse_markdown(std::string_view text, Listener& listener, Counter& copied_b
         .leave_span = on_leave<MD_SPANTYPE>,
         .text = on_text,
     };
-    check_brackets(text);
+    check_effort(text);
     Guard guard{listener, copied_bytes};
     const int result = md_parse(text.data(), static_cast<MD_SIZE>(text.size()), &parser, &guard);
     if (guard.failure) std::rethrow_exception(guard.failure);

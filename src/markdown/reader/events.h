@@ -21,7 +21,7 @@ public:
     virtual void text(MD_TEXTTYPE type, std::string_view text) = 0;
 };
 
-/// CommonMark with GitHub's tables, struck text and tasks. Throws MdError.
+/// CommonMark with GitHub's tables, struck text and tasks. Lines end in LF or CR LF. Throws MdError.
 void parse_markdown(std::string_view text, Listener& listener, Counter& copied_bytes);
 
 }  // namespace quirebox::md

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/text.h"
+
 namespace quirebox::md {
 namespace {
 
@@ -37,8 +39,7 @@ void replace(RunContent object, Paragraphs& content) {
 }
 
 template <class Kind>
-concept ShowsWhatItsRemarkSays =
-    std::same_as<Kind, control::Equation> || std::same_as<Kind, control::Dutmal> || std::same_as<Kind, control::Chart>;
+concept ShowsWhatItsRemarkSays = std::same_as<Kind, control::Dutmal> || std::same_as<Kind, control::Chart>;
 
 enum class Outcome : std::uint8_t { ReplacesContent, StandsBefore, DoesNotFit };
 
@@ -49,6 +50,14 @@ struct Filler {
     Outcome replaces_text() const { return is_all_text(content) ? Outcome::ReplacesContent : Outcome::DoesNotFit; }
 
     Outcome operator()(control::Hyperlink&) const { return Outcome::DoesNotFit; }  // addresses are checked in Markdown
+
+    /// It shows as one pair of dollars. Anything else is somebody's text.
+    Outcome operator()(control::Equation&) const {
+        const std::string text = plain_text(content);
+        const std::string_view shown = trimmed(text);
+        const bool fits = shown.empty() || (shown[0] == '$' && shown.find('$', 1) == shown.size() - 1);
+        return fits ? replaces_text() : Outcome::StandsBefore;
+    }
 
     Outcome operator()(control::Group& group) const {
         const auto is_drawing = [](const auto& kind) {

@@ -69,6 +69,7 @@ public:
         for (std::string_view rest = text_; !rest.empty();) {
             const std::string_view line = take_until('\n', rest);
             mend_line(line, rest);
+            if (line.data() != delimiter_row_.data()) spoil_delimiter_row(line);
         }
         if (source_.text) *source_.text += text_.substr(copied_);
         return std::move(source_);
@@ -130,17 +131,20 @@ private:
     // ---- Equations
 
     std::size_t mend_equation(std::string_view text) {
-        const std::string_view equation = text.substr(0, equation_size(text));
-        if (equation.empty() || is_verbatim(equation.substr(0, 1)) || is_verbatim(equation.substr(equation.size() - 1)))
+        if (text.data() < pair_end_) return 1;
+        const std::string_view pair = text.substr(0, dollar_pair_size(text));
+        if (pair.empty() || is_verbatim(pair.substr(0, 1)) || is_verbatim(pair.substr(pair.size() - 1)))
             return count_leading(text, "$");
-        escape_signs(equation);
-        return equation.size();
+        pair_end_ = pair.data() + pair.size();
+        if (!is_latex(pair, sign_at(text, pair.size()))) return 1;
+        escape_signs(pair);
+        return pair.size();
     }
 
     void escape_signs(std::string_view latex) {
         for (std::size_t i = 0; (i = latex.find_first_of("\\*_~[<&", i)) != latex.npos; ++i) {
             const char next = sign_at(latex, i + 1);
-            if (latex[i] == '\\' && (is_letter(next) || (next == '|' && is_in_table_))) continue;
+            if (latex[i] == '\\' && (is_letter(next) || (next == '|' && is_in_table()))) continue;
             replace(latex.substr(i, 0), "\\");
         }
     }
@@ -189,18 +193,25 @@ private:
         return 2;
     }
 
-    // ---- Tables
+    // ---- Tables. The parser drops cells without a word, so it must find no table and no row that was not seen here.
+
+    bool is_in_table() const { return !delimiter_row_.empty(); }
 
     /// `below` begins with the row of dashes.
     void begin_table(std::string_view header, std::string_view below) {
-        is_in_table_ = is_delimiter_row_ = true;
+        delimiter_row_ = take_until('\n', below);
         columns_ = count_cells(header);
-        take_until('\n', below);
-        for (std::string_view row; !ends_table(row = take_until('\n', below));)
+        for (std::string_view row; !ends_table(row = take_until('\n', below), delimiter_row_);)
             columns_ = std::max(columns_, count_cells(row));
     }
 
-    /// The parser drops the cells for which this row has no column.
+    /// Any other row of dashes is text.
+    void spoil_delimiter_row(std::string_view line) {
+        if (is_delimiter_row(line) && !is_verbatim(line))
+            replace(line.substr(line.find_last_of("-:|") + 1, 0), stand_in_letter);
+    }
+
+    /// It needs a column for each cell.
     void mend_delimiter_row(std::string_view row) {
         std::size_t columns = 0;
         for (std::size_t place = 0, dashes; (place = row.find('-', place)) != row.npos; place += dashes, ++columns) {
@@ -209,11 +220,12 @@ private:
         }
         const std::string_view end = row.substr(row.find_last_of("-:") + 1, 0);
         for (; columns < columns_; ++columns) replace(end, "|---");
+        if (columns > UINT16_MAX) check_limit(columns, max_columns, "columns in a table");  // its count would overflow
     }
 
     /// The parser passes over a cell without so much as a blank, and those behind it move to the left.
     std::size_t mend_bar(std::string_view text) {
-        if (is_in_table_ && text.starts_with("||")) put_before(text.substr(1), " ");
+        if (is_in_table() && text.starts_with("||")) put_before(text.substr(1), " ");
         return 1;
     }
 
@@ -227,18 +239,17 @@ private:
     void mend_line(std::string_view line, std::string_view below) {
         const bool follows_text = std::exchange(is_behind_text_, count_leading(line, "> \t\r") < line.size());
         if (!is_behind_text_) is_in_equation_ = false;
-        if (std::exchange(is_delimiter_row_, false)) return mend_delimiter_row(line);
-        if (is_in_table_ && ends_table(line)) {
-            is_in_table_ = false;
-            if (is_heading_line(line) && !is_verbatim(line.substr(line.find('#'), 1)))
-                put_empty_line_before(line, line);  // else it would be a row
+        if (line.data() == delimiter_row_.data()) return mend_delimiter_row(line);
+        if (is_in_table() && ends_table(line, delimiter_row_)) {
+            if (count_leading(line, blank_signs) < line.size()) put_empty_line_before(line, delimiter_row_);
+            delimiter_row_ = {};
         }
         if (trimmed(line) == "$$" && !is_verbatim(line)) is_in_equation_ = !is_in_equation_;
         if (is_in_equation_ && !is_verbatim(line)) return escape_signs(line);
 
         if (!defined_label(line).empty()) line = mend_definition(line);
         const std::string_view next = below.substr(0, below.find('\n'));
-        if (!is_in_table_ && is_behind_text_ && is_delimiter_row(next) && !is_verbatim(next)) {
+        if (!is_in_table() && is_behind_text_ && is_delimiter_row(next) && !is_verbatim(next)) {
             begin_table(line, below);
             if (follows_text && sign_at(text_, place_of(line) - 1) == '\n') put_empty_line_before(line, next);
         }
@@ -268,9 +279,11 @@ private:
     std::size_t copied_ = 0;                    ///< how much of the text the source has
     std::map<std::string, std::size_t> notes_;  ///< the first definition of each label
     std::size_t next_definition_ = 0;
-    std::size_t columns_ = 0;         ///< of the widest row of the table
-    const char* bold_end_ = nullptr;  ///< the stars that end the last bold text
-    bool is_behind_text_ = false, is_in_table_ = false, is_delimiter_row_ = false, is_in_equation_ = false;
+    std::string_view delimiter_row_;       ///< of the table; empty outside one
+    std::size_t columns_ = 0;              ///< of the widest row of the table
+    const char* bold_end_ = nullptr;       ///< the stars that end the last bold text
+    const char* pair_end_ = text_.data();  ///< behind the last pair of dollars, whose second begins no other
+    bool is_behind_text_ = false, is_in_equation_ = false;
 };
 
 }  // namespace

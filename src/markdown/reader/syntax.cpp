@@ -13,15 +13,34 @@ bool ends_word(std::string_view text, std::size_t place) { return place >= text.
 std::size_t marker_size(std::string_view text) {
     const std::size_t digits = count_leading(text, is_digit);
     const bool has_sign = std::string_view(digits > 0 ? ".)" : "-+*").contains(sign_at(text, digits));
-    return has_sign && digits <= 9 && ends_word(text, digits + 1) && !starts_with_date(text) ? digits + 1 : 0;
+    return has_sign && digits <= 9 && ends_word(text, digits + 1) ? digits + 1 : 0;
 }
+
+bool starts_item(std::string_view text) { return marker_size(text) > 0 && !starts_with_date(text); }
+
+bool is_heading_line(std::string_view line) {
+    line = unquoted(line);
+    const std::size_t level = count_leading(line, "#");
+    // "# | name" is the row of a table that numbers its rows.
+    return level >= 1 && level <= 6 && ends_word(line, level) && !unquoted(line.substr(level)).starts_with('|');
+}
+
+auto count_quotes(std::string_view line) { return std::count(line.begin(), unquoted(line).begin(), '>'); }
 
 /// Of the code that the text begins with, backquotes included; 0 if it has no end.
 std::size_t code_size(std::string_view text) {
+    constexpr std::size_t most_quotes = 32;  // that the parser takes
     const std::size_t quotes = count_leading(text, "`");
+    if (quotes > most_quotes) return 0;
     for (std::size_t place = quotes, found; (place = text.find('`', place)) != text.npos; place += found)
         if ((found = count_leading(text.substr(place), "`")) == quotes) return place + quotes;
     return 0;
+}
+
+/// Whether the "<" that the text begins with may begin HTML or an address in which a backquote begins no code.
+bool may_hide_backquote(std::string_view text) {
+    const char end = sign_at(text, text.find_first_of("<>`\"'!?", 1));
+    return !ends_word(text, 1) && end != '<' && end != '>';
 }
 
 }  // namespace
@@ -30,8 +49,14 @@ std::size_t code_size(std::string_view text) {
 
 std::string_view content_of(std::string_view line) {
     line = unquoted(line);
-    while (const std::size_t size = marker_size(line)) line = unquoted(line.substr(size));
+    while (starts_item(line)) line = unquoted(line.substr(marker_size(line)));
     return line;
+}
+
+std::size_t most_list_levels(std::string_view line) {
+    std::string_view rest = line;
+    while (const std::size_t size = marker_size(unquoted(rest))) rest = unquoted(rest).substr(size);
+    return 2 * (line.size() - rest.size());  // a tab is the indent of two
 }
 
 bool starts_with_date(std::string_view text) {
@@ -42,35 +67,31 @@ bool starts_with_date(std::string_view text) {
     return (month == 1 || month == 2) && sign_at(text, month) == '.' && ends_word(text, month + 1);
 }
 
-bool is_heading_line(std::string_view line) {
-    line = unquoted(line);
-    const std::size_t level = count_leading(line, "#");
-    // "# | name" is the row of a table that numbers its rows.
-    return level >= 1 && level <= 6 && ends_word(line, level) && !unquoted(line.substr(level)).starts_with('|');
-}
-
 // ---- Tables
 
 bool is_delimiter_row(std::string_view line) {
     line.remove_prefix(count_leading(line, "> \t"));
-    return count_leading(line, "|:- \t\r") == line.size() && line.contains('|') && line.contains('-') &&
+    return count_leading(line, "|:- \t\r\f\v") == line.size() && line.contains('|') && line.contains('-') &&
            !line.starts_with("- ");
 }
 
-bool ends_table(std::string_view line) {
-    return unquoted(line).empty() || marker_size(unquoted(line)) > 0 || is_heading_line(line);
+bool ends_table(std::string_view line, std::string_view delimiter_row) {
+    return unquoted(line).empty() || starts_item(unquoted(line)) || is_heading_line(line) ||
+           count_quotes(line) != count_quotes(delimiter_row);
 }
 
 std::size_t count_cells(std::string_view row) {
     row = content_of(row);
     std::size_t cells = 0, bars = 0;
-    bool may_hold_code = true;  // until code has no end, so that nothing is searched twice
+    bool may_hold_code = true;  // while that is sure, and so that nothing is searched twice
     for (std::size_t place = row.starts_with('|'); place < row.size(); ++place) {
         if (row[place] == '|') ++bars;
         else if (!is_blank_sign(row[place])) cells = bars + 1;
 
         if (row[place] == '\\') {
             ++place;
+        } else if (row[place] == '<') {
+            may_hold_code = may_hold_code && !may_hide_backquote(row.substr(place));
         } else if (row[place] == '`' && may_hold_code) {
             const std::size_t size = code_size(row.substr(place));
             may_hold_code = size > 0;
@@ -90,16 +111,20 @@ std::string_view note_label(std::string_view text) {
     return sign_at(text, end) == ']' ? text.substr(0, end) : std::string_view();
 }
 
-std::size_t equation_size(std::string_view text) {
+std::size_t dollar_pair_size(std::string_view text) {
     const std::size_t dollars = text.starts_with("$$") ? 2 : 1;
     std::size_t end = dollars;
     while (end < text.size() && text[end] != '$') end += text[end] == '\\' ? 2 : 1;
     if (end >= text.size()) return 0;
-    const std::string_view latex = text.substr(dollars, end - dollars);
-    if (latex.find_first_of("\\^_{") == latex.npos) return 0;
+    const std::string_view inside = text.substr(dollars, end - dollars);
+    if (inside.contains("<!--") || inside.contains("</span>")) return 0;
     if (dollars == 2) return sign_at(text, end + 1) == '$' ? end + 2 : 0;
-    if (is_blank_sign(latex.front()) || is_blank_sign(latex.back()) || is_digit(sign_at(text, end + 1))) return 0;
-    return latex.contains(" | ") ? 0 : end + 1;
+    return is_blank_sign(inside.front()) || is_blank_sign(inside.back()) || inside.contains(" | ") ? 0 : end + 1;
+}
+
+bool is_latex(std::string_view pair, char behind) {
+    const bool may_be_prices = is_digit(behind) && !pair.starts_with("$$");
+    return pair.find_first_of(may_be_prices ? "\\{" : "\\^_{") != pair.npos;
 }
 
 std::size_t autolink_size(std::string_view text) {

@@ -9,28 +9,32 @@ namespace quirebox::md {
 /// Without the signs of the quotes and items that the line stands in. A date is no item.
 std::string_view content_of(std::string_view line);
 
+/// An item that begins in this line stands in no more lists than that; 0 if none begins.
+std::size_t most_list_levels(std::string_view line);
+
 /// "2026. 3. 1.", which Markdown takes for three lists in one another.
 bool starts_with_date(std::string_view text);
-
-bool is_heading_line(std::string_view line);
 
 /// "|:-|-:|", perhaps in a quote or a list.
 bool is_delimiter_row(std::string_view line);
 
 /// Whether a line below a table is none of its rows.
-bool ends_table(std::string_view line);
+bool ends_table(std::string_view line, std::string_view delimiter_row);
 
-/// Up to the last one that is not empty. A bar in code ends no cell.
+/// Up to the last one that is not empty. A bar in code ends no cell. In doubt it counts too many.
 std::size_t count_cells(std::string_view row);
 
 /// The label of the "[^label]" that the text begins with; empty without one.
 std::string_view note_label(std::string_view text);
 
-/// The size of the equation that the text begins with, dollars included; 0 for none. "$5 and $10" is none, and nor is
-/// what has no sign of LaTeX in it or runs into another cell.
-std::size_t equation_size(std::string_view text);
+/// The size of the "$x$" or "$$ x $$" that the text begins with; 0 for none. "$5 and $10" is none, and nor is what runs
+/// into another cell, or into or out of a remark.
+std::size_t dollar_pair_size(std::string_view text);
 
-/// The same for "<https://example.org/>" and "<kim@example.org>".
+/// Whether such a pair has a sign of LaTeX in it. The others may be prices: "**5$** or **6$**".
+bool is_latex(std::string_view pair, char behind);
+
+/// The size of the "<https://example.org/>" or "<kim@example.org>" that the text begins with; 0 for none.
 std::size_t autolink_size(std::string_view text);
 
 /// Whether the first word of the text could name a page or a file.

@@ -107,11 +107,10 @@ void Escaper::announce_markup(std::string_view signs) {
 
 void Escaper::text(std::string_view text, bool is_in_brackets) {
     for (std::size_t end; (end = text.find('\n')) != nowhere;) {
-        const std::string_view first = text.substr(0, end);
-        line(first.substr(0, first.find_last_not_of(blank_signs) + 1), is_in_brackets);
-        const std::string_view gap = text.substr(end, count_leading(text.substr(end), blank_signs));
-        break_line(static_cast<std::size_t>(std::ranges::count(gap, '\n')));
-        text.remove_prefix(end + gap.size());
+        line(text.substr(0, end), is_in_brackets);
+        const std::size_t breaks = count_leading(text.substr(end), "\n");
+        break_line(breaks);
+        text.remove_prefix(end + breaks);
     }
     line(text, is_in_brackets);
 }

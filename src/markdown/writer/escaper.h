@@ -16,6 +16,7 @@ public:
     Escaper(Place place, std::size_t indent, std::string& out);
 
     // Some signs only mean something in pairs, so all of the block must be announced before any is written.
+    // No blank may stand beside a line break in a text.
     void announce_text(std::string_view text);
     void announce_markup(std::string_view signs);
 

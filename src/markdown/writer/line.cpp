@@ -28,6 +28,17 @@ std::string picture_address(std::string_view name) {
 
 // ---- Markdown
 
+/// Markdown does not keep them. What a sign means depends on its neighbours, so they go before anything is decided.
+void drop_blanks_at_breaks(std::string& text) {
+    if (!text.contains('\n')) return;
+    std::string kept;
+    for (const char sign : text) {
+        if (sign == '\n') kept.erase(kept.find_last_not_of(" \t") + 1);
+        if (sign == '\n' || !is_blank_sign(sign) || !kept.ends_with('\n')) kept += sign;
+    }
+    text = std::move(kept);
+}
+
 void announce(const Token& token, Escaper& out) {
     if (token.kind == Token::Text) return out.announce_text(token.text);
     out.announce_markup(token.delimiter);
@@ -92,6 +103,7 @@ void write_html_mark(const Token& token, std::string& out) {
 
 void write_markdown_line(const Inlines& line, Escaper::Place place, std::size_t indent, std::string& text) {
     std::vector<Token> tokens = nest_marks(line);
+    for (Token& token : tokens) drop_blanks_at_breaks(token.text);
     choose_delimiters(tokens);
     Escaper out(place, indent, text);
     for (const Token& token : tokens) announce(token, out);

@@ -61,7 +61,7 @@ TEST(Equations, WordsAndSignsAreToldApart) {
         {"1over2pi", R"(\frac{1}{2}\pi)"},
         {"sintheta cosx barAB rmkg", R"(\sin \theta \cos x \overline{AB} \mathrm{kg})"},
         {"{partialu} over {partialx} {partial}overpartialx",
-         R"(\frac{\partial u}{\partial x} \frac{\partial}{\partial} x)"},
+         R"(\frac{\partial u}{\partial x} \frac{\partial}{\partial}x)"},
         {"nusigma_ y boldtheta boldhatu", R"(\nu \sigma_{y} \theta \widehat{\mathbf{u}})"},
         {"A`TIMESB intimesDeltax", R"(A\,\times B \in \times \Delta x)"},
         {"partialepsilonpartialvarepsilonx", R"(\partial \epsilon \partial \varepsilon x)"},

@@ -27,4 +27,14 @@ std::string_view from_last_character(std::string_view text) {
     return text.substr(begin);
 }
 
+bool is_like_scheme(std::string_view rest) {
+    constexpr std::size_t longest = 32;
+    const auto is_of_scheme = [](char sign) {
+        return is_letter_or_digit(sign) || sign == '+' || sign == '-' || sign == '.';
+    };
+    if (rest.empty()) return false;
+    const std::size_t size = count_leading(rest.substr(1, longest), is_of_scheme);
+    return size > 0 && sign_at(rest, size + 1) == ':';
+}
+
 }  // namespace quirebox::md

@@ -35,4 +35,7 @@ Neighbour last_character(std::string_view text);
 /// The end of a text, from where its last character begins.
 std::string_view from_last_character(std::string_view text);
 
+/// `rest` follows a "<". Not all readers ask that a scheme begin with a letter.
+bool is_like_scheme(std::string_view rest);
+
 }  // namespace quirebox::md

@@ -193,6 +193,14 @@ private:
         return 2;
     }
 
+    /// The parser takes "<10:00>" for an address, and drops its brackets. A true one knows no escapes.
+    std::size_t mend_angle(std::string_view text) {
+        if (is_letter(sign_at(text, 1)) || !is_like_scheme(text.substr(1)))
+            return std::max<std::size_t>(autolink_size(text), 1);
+        put_before(text, "\\");
+        return 1;
+    }
+
     // ---- Tables. The parser drops cells without a word, so it must find no table and no row that was not seen here.
 
     bool is_in_table() const { return !delimiter_row_.empty(); }
@@ -262,7 +270,7 @@ private:
     std::size_t mend_sign(std::string_view line, std::size_t place) {
         switch (line[place]) {
             case '\\': return 2;
-            case '<': return std::max<std::size_t>(autolink_size(line.substr(place)), 1);  // it knows no escapes
+            case '<': return mend_angle(line.substr(place));
             case '[': return mend_reference(line.substr(place));
             case ']': return mend_label(line.substr(0, place), line.substr(place));
             case '$': return mend_equation(line.substr(place));

@@ -45,17 +45,6 @@ bool is_reference(std::string_view rest) {
     return rest.starts_with('#') || (name > 0 && sign_at(rest, name) == ';');
 }
 
-/// `rest` follows a "<". Not all readers ask that a scheme begin with a letter.
-bool is_like_scheme(std::string_view rest) {
-    constexpr std::size_t longest = 32;
-    const auto is_of_scheme = [](char sign) {
-        return is_letter_or_digit(sign) || sign == '+' || sign == '-' || sign == '.';
-    };
-    if (rest.empty()) return false;
-    const std::size_t size = count_leading(rest.substr(1, longest), is_of_scheme);
-    return size > 0 && sign_at(rest, size + 1) == ':';
-}
-
 /// The place of the sign that would make a line a heading, an item, a rule or another block.
 std::size_t find_block_sign(std::string_view line) {
     const auto ends_word = [line](std::size_t place) { return place == line.size() || is_blank_sign(line[place]); };

@@ -396,6 +396,10 @@ def running(text, top, end):
     return [para(text, at=at) for at in range(top, end, 1600)]
 
 
+def on_paper(*rows):
+    return table(*rows).replace('RelTo="PARA"', 'RelTo="PAPER"')
+
+
 TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
 
 
@@ -477,6 +481,9 @@ TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
             {"in": (2, 0, 0), "own": (3, 0, 0), "b": (4, 0, 0)},
         ),
         ([para("own", wrapping("in", 58000, of="PAGE")), para("b")], {"own": (1, 0, 0), "in": (2, 0, 0), "b": (3, 0, 0)}),
+        # A table that counts from the paper may fill it.
+        ([para(on_paper([cell("", height=75000)], [cell("in")])), para("", at=1600)], {"in": (1, -50, 650)}),
+        ([para(on_paper([cell("", height=79500)], [cell("in")])), para("", at=1600)], {"in": (2, -50, 0)}),
         ([para("own", wrapping("in", 4000, of="PAGE"))], {"in": (1, 0, 0)}),  # too small for a page
         ([para("a"), para("own", wrapping("in", 9000, y=1600, of="PAGE")), para("b", at=9000)], {"in": (2, 0, 16)}),
     ],

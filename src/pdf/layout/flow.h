@@ -102,7 +102,8 @@ private:
     void give_way_to_objects(const ObjectPlacement& placement, Rect& box, std::size_t ahead);
     bool give_way_to_lines(const ObjectPlacement& placement, Rect& box);
     bool put_on_other_page(Object& object, const ObjectPlacement& placement, const Rect& box);
-    bool must_split(const Object& object, const Rect& box, std::size_t ahead);
+    double foot_for(const ObjectPlacement& placement, std::size_t ahead);
+    bool must_split(const Object& object, const ObjectPlacement& placement, const Rect& box, std::size_t ahead);
     void split(Object& table, const ObjectPlacement& placement, Rect box, std::size_t ahead);
     void put_object(Block&& piece, const ObjectPlacement& placement, const Rect& box, std::size_t ahead);
 

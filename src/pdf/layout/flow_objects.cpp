@@ -53,7 +53,7 @@ void Flow::place(const Piece& piece, const HwpxParaShape& shape, double paragrap
     const bool is_on_page = counts_from_page(placement.vert_rel_to);
     if (is_on_page && put_on_other_page(*object, placement, box)) return;
     const std::size_t ahead = !is_on_page && wraps_text(placement) ? find_room(*object, placement, box) : 0;
-    if (must_split(*object, box, ahead)) split(*object, placement, box, ahead);
+    if (must_split(*object, placement, box, ahead)) split(*object, placement, box, ahead);
     else put_object(object->take_all(), placement, box, ahead);
 }
 
@@ -166,9 +166,16 @@ bool Flow::put_on_other_page(Object& object, const ObjectPlacement& placement, c
     return true;
 }
 
-bool Flow::must_split(const Object& object, const Rect& box, std::size_t ahead) {
+/// Where the first piece of a table must end. One that counts from the paper may reach down to the foot of that.
+double Flow::foot_for(const ObjectPlacement& placement, std::size_t ahead) {
+    const Rect area = columns_.area(ahead);
+    const bool is_on_paper = placement.vert_rel_to.value == ObjectRelativeTo::Paper && area.height < endless;
+    return is_on_paper ? context_.paper.height - area.y : column_end(ahead);
+}
+
+bool Flow::must_split(const Object& object, const ObjectPlacement& placement, const Rect& box, std::size_t ahead) {
     if (!object.can_be_split()) return false;
-    const double height = columns_.area(ahead).height, excess = box.bottom() - column_end(ahead);
+    const double height = columns_.area(ahead).height, excess = box.bottom() - foot_for(placement, ahead);
     // Where a cell stands on its page is not known yet, and a table on a master page may cover the paper.
     if (height == endless) return object.was_saved_in_pieces() || box.height > context_.paper.height + slack;
     // Footnotes can have cut a table that seems to fit. Its cells tell.
@@ -179,7 +186,7 @@ bool Flow::must_split(const Object& object, const Rect& box, std::size_t ahead) 
 /// The saved height of a split table is mostly that of its first piece. It can also be that of all rows, or one that
 /// the table had at some earlier time, so it counts only where it ends near the foot of the column, or in a cell.
 void Flow::split(Object& table, const ObjectPlacement& placement, Rect box, std::size_t ahead) {
-    double room = column_end(ahead) - box.y;
+    double room = foot_for(placement, ahead) - box.y;
     const double left_over = room - table.saved_height();
     const double height = columns_.area(ahead).height;
     if (left_over > -slack && (height < endless ? left_over < height / 4 : table.was_saved_in_pieces()))

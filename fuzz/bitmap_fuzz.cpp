@@ -2,4 +2,8 @@
 #include "harness.h"
 #include "pdf/pictures/picture.h"
 
-void quirebox::fuzz::try_input(std::string_view input) { pdf::read_bmp(input); }
+void quirebox::fuzz::try_input(std::string_view input) {
+    const pdf::Faults faults({});
+    pdf::Budget budget(input.size(), faults);
+    pdf::read_bmp(input, budget);
+}

@@ -1,19 +1,28 @@
-// A section and the header of a package, with a form feed between them, from saved lines to a PDF.
+// A section, the header, a master page and a picture of a package, with form feeds between them, from saved lines to a
+// PDF.
 #include "foundation/text.h"
 #include "harness.h"
 #include "ops/to_pdf.h"
 #include "zip/write.h"
 
 void quirebox::fuzz::try_input(std::string_view input) {
-    const std::string_view section = take_until('\f', input), header = take_until('\f', input);
-    const std::vector<NewEntry> entries{{"mimetype", "application/hwp+zip", false},
-                                        {"Contents/section0.xml", section, false},
-                                        {"Contents/header.xml", header, false}};
+    std::vector<NewEntry> entries{{"mimetype", "application/hwp+zip", false}};
+    for (const char* name : {"Contents/section0.xml", "Contents/header.xml", "Contents/masterpage0.xml"})
+        if (const std::string_view part = take_until('\f', input); !part.empty())
+            entries.push_back({name, part, false});
+    entries.push_back({"BinData/a.bin", input, false});
     const std::string package = write_archive(entries);
-    try {
-        ops::to_pdf(ops::Bytes(package), {"/usr/share/fonts/truetype/nanum"}, "explicit", true, false)();
-    } catch (const ops::OpsError& refusal) {
-        constexpr std::string_view words = "cannot be drawn";  // which the fuzzer learns, and other refusals then quote
-        require(!refusal.message.contains(words) || package.contains(words), "Cairo takes what was laid out");
+
+    // Stand-ins make a difference only where the render fails without them.
+    for (const bool degraded : {false, true}) {
+        try {
+            ops::to_pdf(ops::Bytes(package), {"/usr/share/fonts/truetype/nanum"}, "explicit", degraded, false)();
+            return;
+        } catch (const ops::OpsError& refusal) {
+            // The fuzzer learns these words, and other refusals then quote them.
+            constexpr std::string_view words = "cannot be drawn";
+            require(!refusal.message.contains(words) || package.contains(words), "Cairo takes what was laid out");
+            if (refusal.code != ErrorCode::PDF_RENDER_FAILED) return;
+        }
     }
 }

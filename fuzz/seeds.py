@@ -13,13 +13,14 @@ import olefile
 import pages
 from packages import NAMESPACES, SAMPLES, cell, field, package, page_header, paragraph, sublist, table, text_box
 from test_convert_hwp5 import CTRL_HEADER, HWP5_SAMPLES, section_streams
-from test_to_pdf import PICTURES
+from test_to_pdf import EQUATION, PICTURES, PLACES
 
 import quirebox
 
 LARGEST = 32_768  # bytes; larger seeds cost more time than they find
 EDITS = 10  # in edits.cpp; the size of a package chooses one
 SECTION, HEADER = "Contents/section0.xml", "Contents/header.xml"
+MASTER_PAGE, PICTURE = "Contents/masterpage0.xml", "BinData/a.bin"
 SIZE = '<hp:sz width="9" height="9"/>'
 PARAGRAPHS = [
     paragraph("one<hp:tab/>two", lines='<hp:lineseg textpos="0"/><hp:lineseg textpos="3"/>'),
@@ -34,7 +35,7 @@ POINTS = '<pt idx="0"><v>1</v></pt>'
 OTHER_PARTS = {
     "Chart/chart1.xml": f"<c><chart><plotArea><barChart><ser><cat>{POINTS}</cat><val>{POINTS}</val></ser></barChart>"
     "</plotArea></chart></c>",
-    "Contents/masterpage0.xml": f"<masterPage {NAMESPACES}>{sublist('behind')}</masterPage>",
+    MASTER_PAGE: f"<masterPage {NAMESPACES}>{sublist('behind')}</masterPage>",
 }
 CHART = f'<hp:switch><hp:case><hp:chart chartIDRef="Chart/chart1.xml">{SIZE}</hp:chart></hp:case></hp:switch>'
 SMALL = [
@@ -175,13 +176,25 @@ def layout_seeds():
     lines = [pages.line(), pages.line(start=2)]
     tall = pages.cell(pages.para("a b", lines=lines), height=70000)
     notes = (pages.control(kind, pages.paragraphs("note")) for kind in ("footNote", "endNote", "header"))
+    picture = pages.picture("a", pages.place(900, 900, x=0), look={"bright": 0, "alpha": 0})
+    pen = pages.element("hp:lineShape", style="DASH", width=99)
+    brush = pages.element("hc:imgBrush", pages.element("hc:img", binaryItemIDRef="a"), mode="TILE")
+    looks = pages.styles(
+        chars=[pages.char_shape('<hh:outline type="SOLID"/><hh:shadow type="DROP"/>', borderFillIDRef=1)],
+        borders=[pages.border_fill(1, line="WAVE", brush=brush)],
+    )
+    # What is drawn, what only a stand-in can show, and what fails the render.
+    contents = ["a", picture, pages.element("hp:ellipse", pen, pages.place(900, 900))], ["\u0e01"], [EQUATION]
     for document in [
         pages.document(pages.para("a b", *notes, pages.control("colPr", colCount=2), lines=lines)),
         pages.document(pages.beside(pages.table([pages.cell("head", header=1)], [tall])), pages.para("after")),
+        *(place(pages.paragraphs(pages.para(*content))) for place in PLACES.values() for content in contents),
+        *(pages.document(pages.para("a", picture), header=looks, entries={PICTURE: it}) for it in PICTURES.values()),
         *DOCUMENTS[len(SMALL) :],
     ]:
         archive = zipfile.ZipFile(io.BytesIO(document))
-        yield archive.read(SECTION) + b"\f" + archive.read(HEADER)
+        parts = {PICTURE: PICTURES["BMP of 4 bits"]} | {name: archive.read(name) for name in archive.namelist()}
+        yield b"\f".join(parts.get(name, b"") for name in (SECTION, HEADER, MASTER_PAGE, PICTURE))
 
 
 def bitmap_seeds():

@@ -16,7 +16,7 @@ import pages
 import pytest
 from packages import HWP5_SAMPLES, cell, field, package, paragraph, sublist, table, text_box
 from test_hostile import ALL_QUERIES, FORM
-from test_to_pdf import PICTURES, SQUARE
+from test_to_pdf import PICTURES, SQUARE, png
 
 import quirebox
 from quirebox import QuireboxError
@@ -171,11 +171,15 @@ def test_every_function_holds_on_a_small_stack():
 # ---- Memory
 
 
+def leave_room(size):
+    in_use = int(Path("/proc/self/statm").read_text().split()[0]) * resource.getpagesize()
+    resource.setrlimit(resource.RLIMIT_AS, (in_use + size, resource.RLIM_INFINITY))
+
+
 def run_out_of_memory():
     """The tree takes it in many small pieces, so that not even a few bytes are left."""
     tree = "[" + ",".join(["[" * 100 + "0" + "]" * 100] * 20_000) + "]"
-    in_use = int(Path("/proc/self/statm").read_text().split()[0]) * resource.getpagesize()
-    resource.setrlimit(resource.RLIMIT_AS, (in_use + (20 << 20), resource.RLIM_INFINITY))
+    leave_room(20 << 20)
     with pytest.raises(MemoryError):
         in_thread(quirebox.from_json, tree)
 
@@ -183,3 +187,19 @@ def run_out_of_memory():
 @without_sanitizers
 def test_the_first_exception_of_a_thread_can_be_a_memory_error():
     assert survives(run_out_of_memory)
+
+
+def render_in_more_and_more_room():
+    content = pages.para("a 가", pages.picture("a", SQUARE), pages.table([pages.cell("b")]))
+    data = pages.document(content, entries={"BinData/a.png": png(1000, 1000, (b"\0" + b"abc\x80" * 1000) * 1000)})
+    for size in range(0, 100 << 20, 1 << 19):
+        leave_room(size)
+        with suppress(MemoryError, QuireboxError):
+            pages.render(data)
+            os._exit(size == 0)
+    os._exit(1)
+
+
+@without_sanitizers
+def test_a_render_survives_wherever_memory_ends():
+    assert survives(render_in_more_and_more_room)

@@ -320,12 +320,16 @@ QUARTERS = [(5, 5), (95, 5), (5, 95), (95, 95)]
 FOUR = ["red", "green", "blue", "white"]
 
 
-def png(width=2, height=2, rows=bytes.fromhex("00 FF0000FF 00FF00FF 00 0000FFFF 00000000")):
-    def chunk(kind, content):
-        return len(content).to_bytes(4) + kind + content + zlib.crc32(kind + content).to_bytes(4)
+def chunk(kind, content):
+    return len(content).to_bytes(4) + kind + content + zlib.crc32(kind + content).to_bytes(4)
 
-    head = struct.pack(">2I5B", width, height, 8, 6, 0, 0, 0)
-    return b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", head) + chunk(b"IDAT", zlib.compress(rows)) + chunk(b"IEND", b"")
+
+ROWS = bytes.fromhex("00 FF0000FF 00FF00FF 00 0000FFFF 00000000")
+
+
+def png(width=2, height=2, rows=ROWS, more=b""):
+    head = chunk(b"IHDR", struct.pack(">2I5B", width, height, 8, 6, 0, 0, 0))
+    return b"\x89PNG\r\n\x1a\n" + head + more + chunk(b"IDAT", zlib.compress(rows)) + chunk(b"IEND", b"")
 
 
 def bmp(bits, rows, table="", width=2, height=2, compression=0):
@@ -432,6 +436,7 @@ def test_a_jpeg_passes_through_once_however_often_it_shows():
         (None, "IMAGE_DATA_MISSING"),
         (b"II*\0 a TIFF", "UNSUPPORTED_IMAGE_FORMAT"),
         (png(30_000, 30_000), "IMAGE_DECODE_FAILED"),
+        (png(rows=ROWS + bytes(10**6)), "IMAGE_DECODE_FAILED"),
         (bmp(24, "00", width=2**31 - 1, height=-(2**31)), "IMAGE_DECODE_FAILED"),
         *(
             (file[:-14], "IMAGE_DECODE_FAILED")
@@ -492,6 +497,64 @@ def test_hostile_layouts_come_to_an_end(case):
     body, outcome = HOSTILE[case]
     data = document(*body(), entries={"BinData/a.jpg": JPEG})
     assert outcome in failure(data).message if isinstance(outcome, str) else render(data)[1]["pages"] == outcome
+
+
+def on_each_page(content, count):
+    return [para("", control("header", paragraphs(content))), para("", lines=[line()] * (count - 1))]
+
+
+def polygon(corners, *more, style="SOLID"):
+    points = "".join(element("hc:pt", x=x, y=y) for x, y in corners)
+    return element("hp:polygon", element("hp:lineShape", style=style, width=12), *more, points, BOX)
+
+
+def gradient(number):
+    stops = (element("hc:color", value=f"#{16 * number + stop:06X}") for stop in range(16))
+    return element("hc:fillBrush", element("hc:gradation", *stops, type="LINEAR"))
+
+
+def vertical_cell(text):
+    return table([element("hp:tc", paragraphs(edited(text), textDirection="VERTICAL"))], x=None)
+
+
+TRIANGLE = [(0, 0), (900, 0), (0, 900)]
+COMB = [corner for x in range(0, 40_000, 20) for corner in [(x, 0), (x, 900), (x + 10, 900), (x + 10, 0)]]
+# Each would take minutes or gigabytes.
+COSTLY = {
+    "gradients": lambda: [para(*(polygon(TRIANGLE, gradient(number)) for number in range(17_000)))],
+    "a clip that crosses itself": lambda: [para(polygon(COMB + [(y, x) for x, y in COMB], gradient(0)))],
+    "blank vertical text": lambda: on_each_page(para(vertical_cell(" " * 10**7)), 10_000),
+    "the name of a picture": lambda: on_each_page(para(picture("a" * 10**7, BOX)), 10_000),
+    "combining marks": lambda: on_each_page(para("a" + "\u0301" * 49_000), 10_000),
+}
+
+
+@pytest.mark.parametrize("case", COSTLY)
+def test_costly_pages_are_refused(case):
+    assert "too much" in failure(document(*COSTLY[case]()), degraded=True).message
+
+
+@pytest.mark.parametrize("side, is_dashed", [(40_000, True), (2_900_000, False)])
+def test_dashes_that_cannot_be_afforded_are_left_out(side, is_dashed):
+    pdf, _ = render(document(para(polygon([(0, 0), (side, side), (0, side), (side, 0)] * 25, style="DASH"))))
+    content = subprocess.run(["pdftocairo", "-svg", "-", "-"], input=pdf, capture_output=True, check=True).stdout
+    assert b"stroke-width" in content and (b"stroke-dasharray" in content) == is_dashed
+
+
+def test_only_the_pixels_of_a_png_are_read():
+    texts = chunk(b"zTXt", b"key\0\0" + zlib.compress(b"a" * 7_900_000)) * 900
+    pdf, _ = render(document(para(picture("a", SQUARE)), entries={"BinData/a.png": png(more=texts)}))
+    assert colors(pdf, *QUARTERS) == FOUR
+
+
+def test_pictures_that_cannot_be_afforded_leave_room_for_the_text():
+    # The damaged file claims many pixels, but is paid for only once.
+    entries = {"BinData/damaged.png": png(8000, 8000), "BinData/a.png": png(more=chunk(b"tEXt", bytes(10**6)))}
+    tones = (picture(name, BOX, look={"bright": bright}) for name in ("damaged", "a") for bright in range(40))
+    data = document(para(*tones), para("text"), entries=entries)
+    pdf, report = render(data, degraded=True)
+    assert [warning["code"] for warning in report["warnings"]] == ["IMAGE_DECODE_FAILED"] * 2
+    assert b"/Subtype /Image" in pdf and "text" in words(data, degraded=True)
 
 
 def test_damaged_documents_are_refused_or_rendered():

@@ -5,14 +5,15 @@
 #include <cstddef>
 
 #include "pdf/faults.h"
+#include "pdf/page.h"
 
 namespace quirebox::pdf {
 
 /// Counted, never timed, so that the same input gives the same result. One is about a nanosecond where the prices were
-/// measured. What stays in memory until its page is drawn costs at least 8 for each byte.
+/// measured.
 using Work = double;
 
-/// Of the layout. Those of Cairo and of the decoders stand beside their calls.
+/// Of the layout. Those of Cairo are in tariff.cpp, those of pictures beside their decoders.
 namespace price {
 inline constexpr Work step = 20;     ///< a byte or an entry that is looked at
 inline constexpr Work point = 200;   ///< of a path
@@ -21,32 +22,28 @@ inline constexpr Work thing = 1000;  ///< a line, a cell, an object, a piece of 
 
 class Budget {
 public:
-    /// A large file may take longer: it has not asked for more than it brought.
-    Budget(std::size_t file_size, const Faults& faults)
-        : limit_(for_any_file + for_byte * file_size), faults_(faults) {}
+    /// A large file may take longer: it asks for no more than it brings.
+    Budget(std::size_t file_size, const Faults& faults);
     Budget(const Budget&) = delete;
 
     /// Fails the render beyond the limit.
     void spend(Work work) {
         if (!((spent_ += work) <= limit_)) faults_.fail(RenderFault::INVALID_CACHE, "the pages take too much work");
     }
-    /// For marks that the layout has made. Each table and box around them will move them again.
-    void spend_on_marks(std::size_t count) { spend(count * (price::thing + price::point * faults_.path.size())); }
-
     /// Spends on what a page can do without, an ornament or a picture, unless too little would be left for the rest.
-    bool afford(Work work) {
-        if (!(extras_ + work <= limit_ - kept_from_extras && spent_ + work <= limit_)) return false;
-        extras_ += work;
-        spent_ += work;
-        return true;
-    }
+    bool afford(Work work);
 
-    double share_spent() const { return spent_ / limit_; }
+    // Marks wait in memory until their page is complete. The most that ever waits is paid for, too.
+    void hold(std::size_t new_marks, std::size_t their_glyphs = 0);
+    void hold_copy(const Marks& marks);
+    void release(const Page& page);
+
+    Work spent() const { return spent_; }
+    Work limit() const { return limit_; }
 
 private:
-    static constexpr Work for_any_file = 18e9, for_byte = 2000, kept_from_extras = for_any_file / 3;
-
-    Work limit_, spent_ = 0, extras_ = 0;
+    Work limit_, spent_ = 0;
+    double held_ = 0, most_held_ = 0;  ///< bytes
     const Faults& faults_;
 };
 

@@ -3,6 +3,7 @@
 #include <cairo-pdf.h>
 
 #include <algorithm>
+#include <numeric>
 
 #include "pdf/faults.h"
 #include "pdf/fonts/face.h"
@@ -12,9 +13,9 @@ namespace quirebox::pdf {
 namespace {
 
 constexpr double points_per_unit = 0.01;
-constexpr double farthest = 3'000'000;  // Cairo's numbers wrap around at some point, and no paper is that large
-constexpr double thinnest_dash = 40;    // shorter ones run into each other on a screen
-constexpr double hatching_step = 500;
+constexpr double thinnest_dash = 40;  // shorter ones run into each other on a screen
+/// Cairo holds all of a page in memory until its end, and other threads wait for that.
+constexpr Work most_for_page = 3e9;
 
 using Context = Handle<cairo_t, cairo_destroy>;
 using Pattern = Handle<cairo_pattern_t, cairo_pattern_destroy>;
@@ -31,13 +32,25 @@ cairo_status_t append_bytes(void* file, const unsigned char* bytes, unsigned siz
     return CAIRO_STATUS_NO_MEMORY;
 }
 
-bool is_near(Point point) { return std::abs(point.x) < farthest && std::abs(point.y) < farthest; }
 Point nearer(Point point) {
     return {std::clamp(point.x, -farthest, farthest), std::clamp(point.y, -farthest, farthest)};
 }
 
 void set_color(cairo_t* cairo, Color color, double opacity = 1) {
     cairo_set_source_rgba(cairo, color.red() / 255.0, color.green() / 255.0, color.blue() / 255.0, opacity);
+}
+
+/// Cairo keeps the region that a page's marks cover, and goes through all its boxes for each further mark, unless that
+/// lies in the only box. So the whole page is covered first, by a line whose dashes have no length and are not written.
+void cover_unseen(cairo_t* cairo, Point size) {
+    const double dashes[] = {0, size.y / 2};
+    cairo_save(cairo);
+    cairo_set_line_width(cairo, 3 * size.x);
+    cairo_set_dash(cairo, dashes, 2, 0);
+    cairo_move_to(cairo, 0, -size.y);
+    cairo_line_to(cairo, size.x / 10, 2 * size.y);
+    cairo_stroke(cairo);
+    cairo_restore(cairo);
 }
 
 // ---- Paints: each covers the box, as far as the clip lets it
@@ -66,7 +79,7 @@ void paint(cairo_t* cairo, const Gradient& gradient, const Rect& box, double opa
 /// Parallel lines are one wide line with dashes, however many there are.
 void paint(cairo_t* cairo, const Hatching& hatching, const Rect& box, double opacity) {
     static constexpr std::pair<double, double> angles[] = {{90, 90}, {0, 0}, {135, 135}, {45, 45}, {0, 90}, {45, 135}};
-    static constexpr double dashes[] = {30, hatching_step - 30};
+    static constexpr double dashes[] = {30, Hatching::step - 30};
     if (hatching.ground) {
         set_color(cairo, *hatching.ground, opacity);
         cairo_paint(cairo);
@@ -132,22 +145,31 @@ void fill(cairo_t* cairo, const Path& path, const auto& cover, double opacity) {
     cairo_restore(cairo);
 }
 
-void stroke(cairo_t* cairo, const Pen& pen) {
-    const double width = std::clamp(pen.width, 1.0, farthest);
+double width_of(const Pen& pen) { return std::clamp(pen.width, 1.0, farthest); }
+
+/// None, if they cannot be afforded.
+std::vector<double> dashes_of(const Pen& pen, const Path& path, Budget& budget) {
     std::vector<double> dashes;
-    for (const double dash : pen.dashes) dashes.push_back(dash * std::max(width, thinnest_dash));
+    for (const double dash : pen.dashes) dashes.push_back(dash * std::max(width_of(pen), thinnest_dash));
+    if (dashes.empty()) return {};
+    const double period = 2 * std::reduce(dashes.begin(), dashes.end()) / dashes.size();
+    if (!budget.afford(Tariff::of_dashes(path, period))) return {};
+    return dashes;
+}
+
+void stroke(cairo_t* cairo, const Pen& pen, std::span<const double> dashes = {}) {
     set_color(cairo, pen.color);
-    cairo_set_line_width(cairo, width);
+    cairo_set_line_width(cairo, width_of(pen));
     cairo_set_dash(cairo, dashes.data(), static_cast<int>(dashes.size()), 0);
     cairo_stroke(cairo);
 }
 
-/// Straight, once there is no time left for it.
-Path wave(const Path& line, double bend_length, double& ornaments_left) {
+/// Straight, if it cannot be afforded.
+Path wave(const Path& line, const Pen& pen, Budget& budget) {
     constexpr double most_bends = 400;
     const Point from = line.points.front(), way = line.points.back() - from;
-    const int bends = static_cast<int>(std::clamp(way.length() / bend_length, 1.0, most_bends));
-    if ((ornaments_left -= bends) < 0) return line;
+    const int bends = static_cast<int>(std::clamp(way.length() / pen.bend, 1.0, most_bends));
+    if (!budget.afford(Tariff::of_curves(bends, way.length() / bends, pen.width))) return line;
     const Point step = way * (1.0 / bends);
     Path path;
     path.line_to(from);
@@ -158,24 +180,30 @@ Path wave(const Path& line, double bend_length, double& ornaments_left) {
     return path;
 }
 
-void show(cairo_t* cairo, const Figure& figure, double& ornaments_left) {
+void show(cairo_t* cairo, const Figure& figure, Budget& budget) {
     std::visit([&](const auto& paint) { fill(cairo, figure.path, paint, 1 - figure.transparency / 255.0); },
                figure.paint);
     if (!figure.pen) return;
-    if (figure.pen->bend > 0) trace(cairo, wave(figure.path, figure.pen->bend, ornaments_left));
+    if (figure.pen->bend > 0) trace(cairo, wave(figure.path, *figure.pen, budget));
     else trace(cairo, figure.path);
-    stroke(cairo, *figure.pen);
+    stroke(cairo, *figure.pen, dashes_of(*figure.pen, figure.path, budget));
 }
 
 // ---- Texts
 
-void show(cairo_t* cairo, const Text& text, double& ornaments_left) {
-    constexpr std::size_t curves_of_glyph = 20;
-    Text::Ink ink = text.ink;
-    if (ink != Text::Ink::Solid && (ornaments_left -= curves_of_glyph * text.glyphs.size()) < 0) {
-        if (ink == Text::Ink::Shadow) return;
-        ink = Text::Ink::Solid;
-    }
+/// Makes the outlines of the glyphs the path, if they can be afforded. Only tracing them tells how many curves they
+/// have.
+bool trace(cairo_t* cairo, std::span<const cairo_glyph_t> glyphs, Point em, double pen_width, Budget& budget) {
+    if (!budget.afford(Tariff::traced_glyph * glyphs.size())) return false;
+    cairo_glyph_path(cairo, glyphs.data(), static_cast<int>(glyphs.size()));
+    const Handle<cairo_path_t, cairo_path_destroy> path(cairo_copy_path(cairo));
+    constexpr double entries_of_curve = 4;
+    if (budget.afford(Tariff::of_curves(path->num_data / entries_of_curve, em.length() / 10, pen_width))) return true;
+    cairo_new_path(cairo);
+    return false;
+}
+
+void show(cairo_t* cairo, const Text& text, Budget& budget) {
     if (!std::ranges::all_of(text.glyphs, is_near, &Text::Glyph::at)) return;
     std::vector<cairo_glyph_t> glyphs;
     std::vector<cairo_text_cluster_t> clusters;
@@ -183,17 +211,16 @@ void show(cairo_t* cairo, const Text& text, double& ornaments_left) {
     clusters.reserve(text.clusters.size());
     for (const auto& [id, at] : text.glyphs) glyphs.push_back({id, at.x, at.y});
     for (const auto& [bytes, count] : text.clusters) clusters.push_back({bytes, count});
-    const int count = static_cast<int>(glyphs.size());
 
     text.face->select(cairo, text.em);
-    set_color(cairo, ink == Text::Ink::Hollow ? Color::from_rgb(255, 255, 255) : text.color);
-    if (ink != Text::Ink::Shadow)
-        cairo_show_text_glyphs(cairo, text.characters.data(), static_cast<int>(text.characters.size()), glyphs.data(),
-                               count, clusters.data(), static_cast<int>(clusters.size()), {});
-    if (ink == Text::Ink::Solid) return;
-    cairo_glyph_path(cairo, glyphs.data(), count);
-    if (ink == Text::Ink::Shadow) cairo_fill(cairo);
-    else stroke(cairo, {text.color, text.em.y / 50});
+    const Pen pen{text.color, text.em.y / 50};
+    const bool is_traced = text.ink != Text::Ink::Solid && trace(cairo, glyphs, text.em, pen.width, budget);
+    if (text.ink == Text::Ink::Shadow && !is_traced) return;
+    set_color(cairo, text.ink == Text::Ink::Hollow && is_traced ? Color::from_rgb(255, 255, 255) : text.color);
+    if (text.ink == Text::Ink::Shadow) return cairo_fill(cairo);
+    cairo_show_text_glyphs(cairo, text.characters.data(), static_cast<int>(text.characters.size()), glyphs.data(),
+                           static_cast<int>(glyphs.size()), clusters.data(), static_cast<int>(clusters.size()), {});
+    if (is_traced) stroke(cairo, pen);
 }
 
 }  // namespace
@@ -209,17 +236,26 @@ Canvas::~Canvas() {
     surface_.reset();
 }
 
-void Canvas::draw(const Page& page) {
+void Canvas::draw(const Page& page, Budget& budget) {
+    Work work = Tariff::page;
+    for (const Mark& mark : page.marks) {
+        const auto* text = std::get_if<Text>(&mark.content);
+        work += text ? tariff_.of(*text, mark.place) : tariff_.of(std::get<Figure>(mark.content), mark.place);
+        if (work > most_for_page) throw RenderError(RenderFault::INVALID_CACHE, "too much stands on one page");
+    }
+    budget.spend(work);
+
     const auto lock = Face::lock_cache();
     holds_fonts_ = true;
     cairo_pdf_surface_set_size(surface_.get(), page.size.x * points_per_unit, page.size.y * points_per_unit);
     const Context cairo(cairo_create(surface_.get()));
+    cover_unseen(cairo.get(), page.size * points_per_unit);
     for (const Mark& mark : page.marks) {
         if (!is_near(mark.place.origin)) continue;
         const auto [x, y, origin] = mark.place.then({{points_per_unit, 0}, {0, points_per_unit}});
         const cairo_matrix_t place{x.x, x.y, y.x, y.y, origin.x, origin.y};
         cairo_set_matrix(cairo.get(), &place);
-        std::visit([&](const auto& content) { show(cairo.get(), content, ornaments_left_); }, mark.content);
+        std::visit([&](const auto& content) { show(cairo.get(), content, budget); }, mark.content);
     }
     cairo_show_page(cairo.get());
     check(cairo_status(cairo.get()));

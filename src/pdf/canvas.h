@@ -6,7 +6,7 @@
 #include <string>
 
 #include "pdf/handle.h"
-#include "pdf/page.h"
+#include "pdf/tariff.h"
 
 namespace quirebox::pdf {
 
@@ -17,16 +17,15 @@ public:
     Canvas(const Canvas&) = delete;
     ~Canvas();
 
-    void draw(const Page& page);
+    /// Ornaments that the budget does not allow for are drawn plain: dashes, waves, shadows and hollow letters.
+    void draw(const Page& page, Budget& budget);
     /// The bytes of the file. The faces of all pages must still be there.
     std::string finish();
 
 private:
     std::string file_;
     bool holds_fonts_ = false;
-    /// For how many curves of waves, shadows and hollow letters there is time. A few bytes can ask for thousands, so
-    /// those that come later are drawn plain.
-    double ornaments_left_ = 4'000'000;
+    Tariff tariff_;
     Handle<cairo_surface_t, cairo_surface_destroy> surface_;
 };
 

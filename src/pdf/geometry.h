@@ -18,6 +18,10 @@ struct Point {
     bool operator==(const Point&) const = default;
 };
 
+/// Cairo's numbers wrap around at some point, and no paper is that large.
+inline constexpr double farthest = 3'000'000;
+inline bool is_near(Point point) { return std::abs(point.x) < farthest && std::abs(point.y) < farthest; }
+
 struct Margins {
     double left = 0, right = 0, top = 0, bottom = 0;
 

@@ -78,6 +78,8 @@ struct Gradient {
 };
 
 struct Hatching {
+    static constexpr double step = 500;  ///< from line to line
+
     PatternType lines;
     Color color;
     std::optional<Color> ground;

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "core/walk.h"
 #include "pdf/layout/pages.h"
 
 namespace quirebox::pdf {
@@ -32,11 +33,14 @@ Renderer::Renderer(const ToPdfOptions& options)
 Rendered Renderer::render(const HwpxDecoded& package, std::size_t file_size) && {
     Faults faults(tolerance_);
     Budget budget(file_size, faults);
-    Fonts fonts(find_fonts(folders_), faults);
-    Gallery gallery(package.style_store, package.images, jpeg_, faults);
+    // Reading the document was work, too.
+    for_each_paragraph(package.document,
+                       [&](const Paragraph& one) { budget.spend(price::thing * (1 + one.runs.size())); });
+    Fonts fonts(find_fonts(folders_), faults, budget);
+    Gallery gallery(package.style_store, package.images, jpeg_, faults, budget);
     const std::unique_ptr canvas = std::move(canvas_);  // to end before its fonts, also on a fault
     const std::size_t pages = lay_out_pages(package.document, package.style_store, fonts, gallery, faults, budget,
-                                            [&](const Page& page) { canvas->draw(page); });
+                                            [&](const Page& page) { canvas->draw(page, budget); });
     return {canvas->finish(), pages, std::move(faults.warnings)};
 }
 

@@ -83,6 +83,7 @@ std::unique_ptr<Face> Face::open(std::shared_ptr<const std::string> file, const 
     if (cairo_font_face_set_user_data(face->outlines_.get(), &key, outlines.get(), release)) throw std::bad_alloc();
     outlines.release();
     if (style.emboldened) cairo_ft_font_face_set_synthesize(face->outlines_.get(), CAIRO_FT_SYNTHESIZE_BOLD);
+    face->added_width_ = style.emboldened ? 1.0 / 24 : 0;
     face->slant_ = style.slanted ? 0.2 : 0;  // the italic that Cairo makes leans to the left in a PDF
     cairo_font_options_set_hint_metrics(face->options_.get(), CAIRO_HINT_METRICS_OFF);
     cairo_font_options_set_hint_style(face->options_.get(), CAIRO_HINT_STYLE_NONE);
@@ -148,6 +149,10 @@ std::vector<ShapedGlyph> Face::shape(std::string_view text, bool kerning) const 
         ++place;
     }
     return glyphs;
+}
+
+double Face::advance(std::uint32_t glyph) const {
+    return added_width_ + 1.0 * hb_font_get_glyph_h_advance(shaper_.get(), glyph) / units_per_em;
 }
 
 void Face::select(cairo_t* cairo, Point em) const {

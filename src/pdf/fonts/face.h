@@ -47,12 +47,14 @@ public:
 
     /// The glyphs of a text, in the order of its characters.
     std::vector<ShapedGlyph> shape(std::string_view text, bool kerning) const;
+    /// How far a glyph by itself moves on in a PDF, in em.
+    double advance(std::uint32_t glyph) const;
     /// Makes it the font of what Cairo shows next, with this width and height of the em.
     void select(cairo_t* cairo, Point em) const;
 
 private:
     std::shared_ptr<const std::string> file_;
-    double slant_ = 0;
+    double slant_ = 0, added_width_ = 0;
     Handle<hb_font_t, hb_font_destroy> shaper_;
     Handle<hb_buffer_t, hb_buffer_destroy> buffer_{hb_buffer_create()};
     Handle<cairo_font_face_t, cairo_font_face_destroy> outlines_;

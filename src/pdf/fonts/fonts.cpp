@@ -42,8 +42,8 @@ std::string code_text(char32_t character) {
 
 }  // namespace
 
-Fonts::Fonts(std::vector<FontEntry> entries, Faults& faults)
-    : entries_(std::move(entries)), faults_(faults), repertoires_(entries_.size()) {
+Fonts::Fonts(std::vector<FontEntry> entries, Faults& faults, Budget& budget)
+    : entries_(std::move(entries)), faults_(faults), budget_(budget), repertoires_(entries_.size()) {
     for (std::size_t entry = 0; entry < entries_.size(); ++entry)
         for (const std::string& name : entries_[entry].names) by_name_.emplace(name, entry);
 }
@@ -71,12 +71,14 @@ const Fonts::Font& Fonts::find(const std::string& name, bool bold, bool italic) 
 
 const Face& Fonts::face_for(const Font& font, char32_t character) {
     if (has(font.entry, character)) return *font.face;
+    budget_.spend(price::thing);
     const auto [fallback, is_new] = fallbacks_.try_emplace({{font.is_serif, font.is_bold, font.is_italic}, character});
     std::optional<std::size_t>& other = fallback->second;
     if (is_new) {
         const std::vector<std::size_t>& others = substitutes(font);
         const auto first =
             std::ranges::find_if(others, [&](std::size_t entry) { return has(entry, character) && is_sound(entry); });
+        budget_.spend(price::point * (first - others.begin()));
         if (first != others.end()) other = *first;
     }
     if (!other) return *font.face;

@@ -7,7 +7,7 @@
 #include <tuple>
 #include <vector>
 
-#include "pdf/faults.h"
+#include "pdf/budget.h"
 #include "pdf/fonts/face.h"
 
 namespace quirebox::pdf {
@@ -23,7 +23,7 @@ public:
         const Face* face = nullptr;
     };
 
-    Fonts(std::vector<FontEntry> entries, Faults& faults);
+    Fonts(std::vector<FontEntry> entries, Faults& faults, Budget& budget);
     ~Fonts() { Face::empty_cache(); }
 
     /// Lives as long as this object, like all faces.
@@ -48,6 +48,7 @@ private:
 
     std::vector<FontEntry> entries_;
     Faults& faults_;
+    Budget& budget_;
     std::multimap<std::string_view, std::size_t> by_name_;
     std::vector<std::optional<Repertoire>> repertoires_;
     std::map<std::filesystem::path, std::shared_ptr<const std::string>> files_;

@@ -10,14 +10,6 @@ void shift(Marks& marks, Point by) {
     for (Mark& mark : marks) mark.place.origin = mark.place.origin + by;
 }
 
-void pay_for(const Marks& marks, Budget& budget) {
-    budget.spend_on_marks(marks.size());
-    for (const Mark& mark : marks) {
-        const auto* text = std::get_if<Text>(&mark.content);
-        budget.spend(price::point * (text ? text->glyphs.size() : std::get<Figure>(mark.content).path.points.size()));
-    }
-}
-
 template <class T>
 void take(std::vector<T>& into, std::vector<T>& from) {
     into.insert(into.end(), std::move_iterator(from.begin()), std::move_iterator(from.end()));
@@ -62,10 +54,10 @@ Marks Block::flatten() && {
 }
 
 void Block::pay_for_copy(Budget& budget) const {
-    pay_for(grounds, budget);
-    pay_for(marks, budget);
-    budget.spend_on_marks(floats.size());
-    for (const Float& object : floats) pay_for(object.marks, budget);
+    budget.hold_copy(grounds);
+    budget.hold_copy(marks);
+    budget.spend(price::thing * floats.size());
+    for (const Float& object : floats) budget.hold_copy(object.marks);
 }
 
 Block stack(Parts&& parts) {

@@ -12,12 +12,14 @@ constexpr Color white = Color::from_rgb(255, 255, 255), grey = Color::from_rgb(1
 
 }  // namespace
 
-void decorate(const HwpxCharShape& shape, double from, double to, Styles& styles, Marks& marks) {
+void decorate(const HwpxCharShape& shape, double from, double to, Context& context, Marks& marks) {
     const double height = shape.height.value;
     const Rect box{from, top * height, to - from, height};
+    Styles& styles = context.styles;
     // White is what programs write for no shade.
-    if (shape.shade_color && shape.shade_color != white) marks.push_back({Figure{rectangle(box), *shape.shade_color}});
+    if (shape.shade_color && shape.shade_color != white) styles.draw_fill(box, {.paint = *shape.shade_color}, marks);
     if (const BorderFill* border = styles.border_fill(shape.border_fill_id)) styles.draw_box(box, *border, marks);
+    const std::size_t held = marks.size();
 
     const auto rule = [&](double level, std::string_view kind, std::optional<Color> color) {
         draw_line({from, level * height}, {to, level * height}, {kind, height / 25, color.value_or(Color())}, marks);
@@ -27,6 +29,7 @@ void decorate(const HwpxCharShape& shape, double from, double to, Styles& styles
         rule(levels[static_cast<int>(shape.underline_type)], wire_name(shape.underline_shape), shape.underline_color);
     if (shape.strikeout_shape != StrikeoutShape::None)
         rule(middle, wire_name(shape.strikeout_shape), shape.strikeout_color);
+    context.budget.hold(marks.size() - held);
 }
 
 void draw_text(Text&& text, const HwpxCharShape& shape, Marks& marks) {

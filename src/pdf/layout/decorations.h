@@ -1,12 +1,12 @@
 // What a character shape draws beside the glyphs. The baseline is at y = 0.
 #pragma once
 
-#include "pdf/layout/styles.h"
+#include "pdf/layout/context.h"
 
 namespace quirebox::pdf {
 
 /// Shade, border, underline and strikeout.
-void decorate(const HwpxCharShape& shape, double from, double to, Styles& styles, Marks& marks);
+void decorate(const HwpxCharShape& shape, double from, double to, Context& context, Marks& marks);
 
 /// With its outline, shadow or relief.
 void draw_text(Text&& text, const HwpxCharShape& shape, Marks& marks);

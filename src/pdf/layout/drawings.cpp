@@ -86,7 +86,7 @@ void draw_outline(Path path, const ShapeStyle& style, const Pose& pose, Context&
     marks.insert(marks.begin(), {Figure{std::move(path), is_closed ? paint_of(style, context) : Paint(), stroke.pen(),
                                         style.transparency}});
     transform(marks, pose.mirrored);
-    context.budget.spend_on_marks(marks.size());
+    context.budget.hold(marks.size());
 }
 
 template <class Shape>
@@ -160,7 +160,7 @@ private:
 }  // namespace
 
 std::optional<Drawing> draw_picture(const Image& image, Context& context) {
-    context.budget.spend_on_marks(1);
+    context.budget.hold(1);
     const Point size = size_of(image);
     if (size.x <= 0 || size.y <= 0) {
         context.faults.report(RenderFault::INVALID_IMAGE_GEOMETRY, named(image.path), "it is left out");

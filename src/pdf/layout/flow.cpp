@@ -117,6 +117,7 @@ void Flow::put(Block&& block, std::size_t ahead) {
 }
 
 bool Flow::turn(bool follows) {
+    context_.budget.spend(4 * price::thing);
     close_frame();
     witness_.begin_column(follows);
     behind_ = std::move(column().obstacles);
@@ -213,7 +214,7 @@ bool Flow::is_pushed_down(const ParagraphLines& paragraph, const LineSeg& first,
 
 void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
     if (!has_saved_lines(paragraph)) {
-        context_.budget.spend(price::thing);
+        context_.budget.spend(price::thing + price::point * context_.faults.path.size());
         context_.faults.report(RenderFault::MISSING_LAYOUT_CACHE, {}, "it is left out");
         const Break forced = break_before(paragraph, context_.styles.para_shape(paragraph.para_shape_id));
         if (forced != Break::None) advance_to({}, forced);

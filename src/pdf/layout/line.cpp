@@ -172,7 +172,9 @@ void Line::check_length(std::size_t length) const {
 }
 
 void Line::add(const Item& item) {
+    constexpr std::size_t beyond_caches = 1000;
     check_length(items_.size() + 1);
+    if (items_.size() > beyond_caches) context_.budget.spend(2 * price::point);
     items_.push_back(item);
     width_ += item.advance;
 }

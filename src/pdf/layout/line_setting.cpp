@@ -73,12 +73,12 @@ Block Line::set(double room, Alignment alignment, bool is_last) && {
     } else if (alignment == Alignment::Justify ? !is_last && !ends_in_break_ : alignment != Alignment::Left) {
         spread(items, free, alignment == Alignment::Distribute);
     }
-    std::size_t marks_of_objects = 0;  // which are paid for
-    for (const Block& object : objects_) marks_of_objects += object.marks.size();
     Block block;
     draw_decorations(start, room > 0 ? room : width_, block);
+    std::size_t held = block.marks.size();
+    for (const Block& object : objects_) held += object.marks.size();
     draw_items(start, block);
-    context_.budget.spend_on_marks(block.marks.size() - marks_of_objects);
+    context_.budget.hold(block.marks.size() - held, glyphs_.size());
     return block;
 }
 
@@ -121,7 +121,7 @@ void Line::draw_decorations(double x, double room, Block& block) const {
         const HwpxCharShape* shape = item->shape;
         const double from = x;
         for (; item != items_.end() && item->shape == shape; ++item) x += item->advance;
-        if (shape && from < room) decorate(*shape, from, std::min(x, room), context_.styles, block.marks);
+        if (shape && from < room) decorate(*shape, from, std::min(x, room), context_, block.marks);
     }
 }
 

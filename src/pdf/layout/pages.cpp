@@ -167,7 +167,9 @@ void Pages::add_to_last_page(Marks&& marks) {
 }
 
 void Pages::hand_over_last_page() {
-    if (last_page_) take_page_(*std::exchange(last_page_, {}));
+    if (!last_page_) return;
+    context_.budget.release(*last_page_);
+    take_page_(*std::exchange(last_page_, {}));
 }
 
 void Pages::begin_band(double top) {
@@ -200,7 +202,7 @@ void Pages::end_band() {
         const double x =
             (std::min(columns_[i - 1].right(), columns_[i].right()) + std::max(columns_[i - 1].x, columns_[i].x)) / 2;
         draw_line({x, band_top_}, {x, band_bottom_}, stroke, body_.marks);
-        context_.budget.spend_on_marks(1);
+        context_.budget.spend(price::thing);
     }
 }
 

@@ -122,7 +122,7 @@ const BulletDef* Styles::bullet(std::uint32_t id) const { return find_or_null(bu
 
 void Styles::draw_fill(const Rect& box, const BorderFill& fill, Marks& marks) {
     if (box.width <= 0 || box.height <= 0) return;
-    budget_.spend_on_marks((fill.paint.index() != 0) + (fill.picture != nullptr));
+    budget_.hold((fill.paint.index() != 0) + (fill.picture != nullptr));
     if (fill.paint.index() != 0) marks.push_back({Figure{rectangle(box), fill.paint, {}, fill.transparency}});
     if (!fill.picture) return;
     const HwpxImageFill& brush = *fill.picture;
@@ -135,7 +135,7 @@ void Styles::draw_fill(const Rect& box, const BorderFill& fill, Marks& marks) {
 void Styles::draw_borders(const Rect& box, const BorderFill& fill, Marks& marks) {
     const std::size_t before = marks.size();
     pdf::draw_borders(box, fill.borders, marks);
-    budget_.spend_on_marks(marks.size() - before);
+    budget_.hold(marks.size() - before);
 }
 
 void Styles::draw_box(const Rect& box, const BorderFill& fill, Marks& marks) {

@@ -55,17 +55,18 @@ std::optional<PixelFormat> read_format(std::string_view file, std::uint32_t head
 
 }  // namespace
 
-std::optional<Picture> read_bmp(std::string_view file) {
+std::optional<Picture> read_bmp(std::string_view file, Budget& budget) {
     const auto start = number_at<std::uint32_t>(file, 10), header_size = number_at<std::uint32_t>(file, 14);
     const bool is_oldest = header_size == oldest_header_size;
     const std::int64_t width = is_oldest ? number_at<std::uint16_t>(file, 18) : number_at<std::int32_t>(file, 18);
     const std::int64_t height = is_oldest ? number_at<std::uint16_t>(file, 20) : number_at<std::int32_t>(file, 22);
     const auto format = read_format(file, header_size);
-    auto picture = Picture::blank(width, std::abs(height), false);
-    if (!format || !picture) return {};
-
-    const std::size_t rows = picture->height(), row_size = (width * format->bits + 31) / 32 * 4;
+    if (!format || !Picture::may_have(width, std::abs(height))) return {};
+    const std::size_t rows = std::abs(height), row_size = (width * format->bits + 31) / 32 * 4;
     if (start + rows * row_size > file.size()) return {};
+
+    auto picture = Picture::blank(width, std::abs(height), false, budget);
+    if (!picture) return {};
     for (std::size_t row = 0; row < rows; ++row) {
         const std::string_view bytes = file.substr(start + row * row_size, row_size);
         std::size_t column = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 
 #include "hwpx/package_names.h"
 
@@ -11,9 +12,9 @@ namespace {
 using enum RenderFault;
 
 // In pixels, of 4 bytes each. A few kilobytes can ask for millions, so further pictures count as too large.
-constexpr std::uint64_t kept_for_later = 32'000'000, most_held = 96'000'000, most_decoded = 400'000'000;
-/// What a damaged file is taken to have cost, and how much cheaper it is to check a JPEG than to decode and pack it.
-constexpr std::uint64_t cost_of_damage = 8'000'000, cheaper_passed_on = 8;
+constexpr std::uint64_t kept_for_later = 32'000'000, most_held = 96'000'000;
+/// Beside the pixels: decoders begin with making tables, and a file can have them make new ones every few bytes.
+constexpr Work for_file = 300'000, for_packed_byte = 600;
 
 void apply(const Tone& tone, Picture& picture) {
     std::array<std::uint32_t, 256> levels;
@@ -44,10 +45,11 @@ Tone::Tone(std::int32_t brightness, std::int32_t contrast, std::string_view effe
                                        : Colors) {}
 
 Gallery::Gallery(const HwpxStyleStore& store, const std::map<std::string, std::string>& files, JpegReader& jpeg,
-                 Faults& faults)
-    : files_(files), names_(store, files), jpeg_(jpeg), faults_(faults) {}
+                 Faults& faults, Budget& budget)
+    : files_(files), names_(store, files), jpeg_(jpeg), faults_(faults), budget_(budget) {}
 
 std::shared_ptr<const Picture> Gallery::find(std::string_view path, const Tone& tone) {
+    budget_.spend(price::thing + price::step * path.size());
     const auto name = names_.image_name(path);
     Entry* entry = nullptr;
     if (name) {
@@ -67,43 +69,52 @@ RenderFault Gallery::why_missing(std::string_view path) const {
     return next != files_.end() && next->first.starts_with(stem) ? IMAGE_ASSET_CONFLICT : IMAGE_DATA_MISSING;
 }
 
+std::expected<Picture, RenderFault> Gallery::read(std::string_view file, const Tone& tone) {
+    const auto format = sniff_image_format(file);
+    const auto read_file = [&](Work for_byte, auto reader) -> std::expected<Picture, RenderFault> {
+        if (budget_.afford(for_file + for_byte * file.size()))
+            if (std::optional<Picture> picture = reader(file, budget_)) return std::move(*picture);
+        return std::unexpected(IMAGE_DECODE_FAILED);
+    };
+    if (format == ImageFormat::Jpeg)
+        return read_file(for_packed_byte / 4,
+                         std::bind_front(tone.is_plain() ? &JpegReader::read : &JpegReader::read_pixels, &jpeg_));
+    if (format == ImageFormat::Png) return read_file(for_packed_byte, read_png);
+    if (format == ImageFormat::Bmp) return read_file(0, read_bmp);
+    if (format == ImageFormat::Gif) return read_file(for_packed_byte, read_gif);
+    if (is_webp(file)) return read_file(for_packed_byte, read_webp);
+    return std::unexpected(UNSUPPORTED_IMAGE_FORMAT);
+}
+
 void Gallery::decode(const Key& key, Entry& entry) {
     const auto& [name, tone] = key;
-    const std::string_view file = *names_.image_bytes(name);
-    const auto format = sniff_image_format(file);
     make_room();
-    entry.fault = IMAGE_DECODE_FAILED;
-    if (pixels_held_ > most_held || pixels_decoded_ > most_decoded) return;
+    const auto known = unreadable_.find(name);
+    entry.fault = known == unreadable_.end() ? IMAGE_DECODE_FAILED : known->second;
+    if (known != unreadable_.end() || pixels_held_ > most_held) return;
 
-    std::optional<Picture> picture;
-    if (format == ImageFormat::Jpeg) picture = tone.is_plain() ? jpeg_.read(file) : jpeg_.read_pixels(file);
-    else if (format == ImageFormat::Png) picture = read_png(file);
-    else if (format == ImageFormat::Bmp) picture = read_bmp(file);
-    else if (format == ImageFormat::Gif) picture = read_gif(file);
-    else if (is_webp(file)) picture = read_webp(file);
-    else entry.fault = UNSUPPORTED_IMAGE_FORMAT;
-    if (!picture) {
-        if (entry.fault == IMAGE_DECODE_FAILED) pixels_decoded_ += cost_of_damage;
+    auto decoded = read(*names_.image_bytes(name), tone);
+    if (!decoded) {
+        entry.fault = unreadable_[name] = decoded.error();
         return;
     }
+    if (!tone.is_plain()) apply(tone, *decoded);
+    Picture picture = decoded->has_pixels() ? std::move(*decoded).finish() : std::move(*decoded);
+    if (!std::exchange(entry.is_packed, true) && !budget_.afford(picture.price_of_packing())) return;
 
-    if (!picture->has_pixels()) {
-        pixels_decoded_ += picture->area() / cheaper_passed_on;
-    } else {
-        if (!tone.is_plain()) apply(tone, *picture);
-        picture->finish();
-        pixels_decoded_ += picture->area();
-        pixels_held_ += picture->area();
+    if (picture.has_pixels()) {
+        pixels_held_ += picture.area();
         with_pixels_.push_back(&entry);
     }
-    picture->attach(CAIRO_MIME_TYPE_UNIQUE_ID, std::to_string(entry.number));
-    entry.picture = std::make_shared<const Picture>(std::move(*picture));
+    picture.attach(CAIRO_MIME_TYPE_UNIQUE_ID, std::to_string(entry.number));
+    entry.picture = std::make_shared<const Picture>(std::move(picture));
     entry.fault.reset();
 }
 
 /// Lets go of the pictures whose pages have been drawn.
 void Gallery::make_room() {
     if (pixels_held_ <= kept_for_later) return;
+    budget_.spend(price::step * with_pixels_.size());
     std::erase_if(with_pixels_, [&](Entry* entry) {
         if (entry->picture.use_count() > 1) return false;
         pixels_held_ -= entry->picture->area();

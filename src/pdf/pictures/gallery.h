@@ -1,6 +1,7 @@
 // The pictures of a package, decoded when they first show.
 #pragma once
 
+#include <expected>
 #include <map>
 #include <memory>
 #include <string>
@@ -28,7 +29,7 @@ class Gallery {
 public:
     /// All of them must outlive it.
     Gallery(const HwpxStyleStore& store, const std::map<std::string, std::string>& files, JpegReader& jpeg,
-            Faults& faults);
+            Faults& faults, Budget& budget);
 
     /// Null, after a report, when there is none to show.
     std::shared_ptr<const Picture> find(std::string_view path, const Tone& tone);
@@ -39,9 +40,11 @@ private:
         std::size_t number = 0;  ///< by which the PDF knows the picture, also when it is decoded again
         std::shared_ptr<const Picture> picture;
         std::optional<RenderFault> fault;
+        bool is_packed = false;
     };
 
     RenderFault why_missing(std::string_view path) const;
+    std::expected<Picture, RenderFault> read(std::string_view file, const Tone& tone);
     void decode(const Key& key, Entry& entry);
     void make_room();
 
@@ -49,9 +52,11 @@ private:
     OpsStyleView names_;
     JpegReader& jpeg_;
     Faults& faults_;
+    Budget& budget_;
     std::map<Key, Entry> entries_;
+    std::map<std::string_view, RenderFault> unreadable_;  ///< by name, in whatever tone
     std::vector<Entry*> with_pixels_;
-    std::uint64_t pixels_held_ = 0, pixels_decoded_ = 0;
+    std::uint64_t pixels_held_ = 0;
 };
 
 }  // namespace quirebox::pdf

@@ -13,6 +13,8 @@ namespace quirebox::pdf {
 namespace {
 
 constexpr int most_scans = 100;  // each goes over all pixels, and takes a few bytes to ask for
+/// For each block of 8 by 8 samples that a scan goes over.
+constexpr Work for_block = 100, for_arithmetic_block = 2000;
 
 /// One grey pixel.
 constexpr char least_file[] =
@@ -32,6 +34,9 @@ struct JpegReader::Decoder {
     jpeg_error_mgr errors{};
     jpeg_progress_mgr progress{};
     std::jmp_buf failure{};
+    // Of the file at hand.
+    Budget* budget = nullptr;
+    int paid_scans = 0;
 
     Decoder() {
         jpeg.err = jpeg_std_error(&errors);
@@ -43,7 +48,7 @@ struct JpegReader::Decoder {
             if (level < 0 && !std::ranges::count(harmless, common->err->msg_code)) give_up(common);
         };
         progress.progress_monitor = [](j_common_ptr common) {
-            if (static_cast<Decoder*>(common->client_data)->jpeg.input_scan_number > most_scans) give_up(common);
+            if (!static_cast<Decoder*>(common->client_data)->may_go_on()) give_up(common);
         };
         if (!attempt([&] { jpeg_create_decompress(&jpeg); })) throw std::bad_alloc();
         jpeg.progress = &progress;
@@ -53,6 +58,12 @@ struct JpegReader::Decoder {
     [[noreturn]] static void give_up(j_common_ptr common) {
         std::longjmp(static_cast<Decoder*>(common->client_data)->failure, 1);
     }
+    bool may_go_on() {
+        if (std::exchange(paid_scans, jpeg.input_scan_number) == jpeg.input_scan_number) return true;
+        const double blocks = 1.0 * jpeg.MCUs_per_row * jpeg.MCU_rows_in_scan * jpeg.blocks_in_MCU;
+        return paid_scans <= most_scans &&
+               budget->afford(blocks * (jpeg.arith_code ? for_arithmetic_block : for_block));
+    }
     /// Whether the work came to its end. It may own nothing, since libjpeg leaves it with a jump.
     bool attempt(const auto& work) {
         if (setjmp(failure)) return false;
@@ -61,7 +72,9 @@ struct JpegReader::Decoder {
     }
 
     /// Whether the file has a sound header, and a size that a picture may have.
-    bool begin(std::string_view file) {
+    bool begin(std::string_view file, Budget& account) {
+        budget = &account;
+        paid_scans = 0;
         const bool has_header = attempt([&] {
             jpeg_abort_decompress(&jpeg);
             jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
@@ -87,26 +100,30 @@ struct JpegReader::Decoder {
 
 JpegReader::JpegReader() : decoder_(std::make_unique<Decoder>()) {
     // The first picture of each thread looks up which instructions of the processor are allowed.
-    read_pixels({least_file, sizeof least_file - 1});
+    const Faults faults({});
+    Budget budget(0, faults);
+    read_pixels({least_file, sizeof least_file - 1}, budget);
 }
 
 JpegReader::~JpegReader() = default;
 
-std::optional<Picture> JpegReader::read_pixels(std::string_view file) {
-    if (!decoder_->begin(file)) return {};
-    auto picture = Picture::blank(decoder_->jpeg.image_width, decoder_->jpeg.image_height, false);
-    if (!decoder_->decode(picture->pixels().data(), picture->width())) return {};
+std::optional<Picture> JpegReader::read_pixels(std::string_view file, Budget& budget) {
+    if (!decoder_->begin(file, budget)) return {};
+    auto picture = Picture::blank(decoder_->jpeg.image_width, decoder_->jpeg.image_height, false, budget);
+    if (!picture || !decoder_->decode(picture->pixels().data(), picture->width())) return {};
     if (decoder_->has_inks()) std::ranges::transform(picture->pixels(), picture->pixels().begin(), from_inks);
     return picture;
 }
 
-std::optional<Picture> JpegReader::read(std::string_view file) {
-    if (!decoder_->begin(file)) return {};
+std::optional<Picture> JpegReader::read(std::string_view file, Budget& budget) {
+    if (!decoder_->begin(file, budget)) return {};
     jpeg_decompress_struct& jpeg = decoder_->jpeg;
-    if (decoder_->has_inks() || jpeg.arith_code) return read_pixels(file);
+    if (decoder_->has_inks() || jpeg.arith_code) return read_pixels(file, budget);
+    const std::size_t header_size = file.size() - jpeg.src->bytes_in_buffer;
     jpeg.scale_denom = 8;  // all of the file is still read
     if (std::vector<std::uint32_t> row(jpeg.image_width); !decoder_->decode(row.data(), 0)) return {};
-    return Picture::passing_on(file, static_cast<int>(jpeg.image_width), static_cast<int>(jpeg.image_height));
+    return Picture::passing_on(file, header_size, static_cast<int>(jpeg.image_width),
+                               static_cast<int>(jpeg.image_height));
 }
 
 }  // namespace quirebox::pdf

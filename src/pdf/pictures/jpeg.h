@@ -13,10 +13,10 @@ public:
     JpegReader();
     ~JpegReader();
 
-    /// None for a file that is damaged or too large.
-    std::optional<Picture> read_pixels(std::string_view file);
+    /// None for a file that is damaged, too large or too costly.
+    std::optional<Picture> read_pixels(std::string_view file, Budget& budget);
     /// The same, but where readers of PDF understand the file, it is attached to the picture in place of pixels.
-    std::optional<Picture> read(std::string_view file);
+    std::optional<Picture> read(std::string_view file, Budget& budget);
 
 private:
     struct Decoder;

@@ -172,6 +172,7 @@ UNREADABLE = {
     "pictures with one name": (pictures_with_one_name, "repeat too much data"),
     "a long entry name": (lambda: package(entries={"a" * 1025: ""}), "1025 bytes exceeds limit of 1024"),
     "nodes in the header": (lambda: package(MANY_NODES, MANY_NODES, header=MANY_NODES), "more than 10000000 elements"),
+    "objects": (lambda: package(paragraph(f"<hp:container>{'<hp:line/>' * 2_000_001}</hp:container>")), "object count"),
     "a long mimetype": (lambda: package(entries={"mimetype": "가" * 100_000}), "got '가가"),
     "a long tag": (lambda: package(f"<{'a' * 100_000}>"), "expected `</aa"),
     "a long text before the root": (lambda: package(entries={"Contents/header.xml": "a" * 100_000}), 'string "aa'),

@@ -47,6 +47,7 @@ void lose_field(const OpenField& field, TextFlow& flow) {
 void link_each_text(std::span<Run> runs, const OpenField& field, TextFlow& flow) {
     const std::string url = std::get<control::Hyperlink>(*decode_field(*field.begin, "")).url;
     flow.context.parts.copy_room.spend(runs.size() * url.size());
+    flow.context.parts.copy_room.count_objects(runs.size());
     for (Run& run : runs)
         if (is_text(run.content)) run.content = Box<Control>(Control{control::Hyperlink{*as_text(run.content), url}});
 }

@@ -29,6 +29,7 @@ void decode_object(const HxContainer& wire, unsigned depth, DecodeContext& conte
     const ObjectFrame frame = decode_frame(wire, outer);
     control::Group group{.width = frame.width, .height = frame.height, .inst_id = decode_id(wire.instid)};
     group.placement = unless_inline(frame.placement);
+    context.parts.copy_room.count_objects(wire.members.size());
     RunContents members;
     for (const HxGroupMember& member : wire.members) {
         const PathScope scope(context.path, {ParagraphPathSegment::Kind::GroupChild, members.size()});

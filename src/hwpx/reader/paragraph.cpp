@@ -97,7 +97,10 @@ void decode_run(const HxRun& run, TextFlow& flow) {
 
 }  // namespace
 
-void TextFlow::add(RunContent content, SourceIndex source) { runs.push_back({std::move(content), shape, source}); }
+void TextFlow::add(RunContent content, SourceIndex source) {
+    context.parts.copy_room.count_objects(!is_text(content));
+    runs.push_back({std::move(content), shape, source});
+}
 
 void TextFlow::add(Control control) { add(Box<Control>(std::move(control))); }
 

@@ -146,6 +146,7 @@ std::optional<HxLineSegArray> encode_lines(const Paragraph& paragraph, const HxP
 
 void encode_run(const Run& run, unsigned depth, EncodeContext& context, std::vector<HxRun>& runs) {
     const std::uint32_t shape = reference("charPrIDRef", run.char_shape_id);
+    context.copy_room.count_objects(!is_text(run.content));
     const auto* text = std::get_if<std::string>(&run.content);
     if (const auto number = run.counted && text ? read_number<std::uint32_t>(*text) : std::nullopt)
         runs.push_back({shape, {Box(encode_number(wire_name(*run.counted), *number))}});

@@ -75,10 +75,18 @@ TEST(Hwp5File, IsRefusedWithItsReason) {
     }
 }
 
-TEST(Hwp5File, FailsWhenValidationOrTheWriterRefuses) {
-    const Records empty_note = control_header("fn  ", 0, text_list({}));
-    EXPECT_TRUE(failure_of(hwp5_file(paragraph(anchor, empty_note)))
-                    .starts_with("HWP5_CONVERT_FAILED: decoded document failed validation: "));
+TEST(Hwp5File, DoesNotFailForAnEmptyOrFlatObject) {
+    const record::ShapeComponentPolygon in_a_line{3, {{0, 0}, {5, 0}, {9, 0}}};
+    for (const Records& control : {
+             control_header("fn  ", 0, text_list({})),
+             control_header("en  ", 0, text_list(raw(RecordKind::ParaHeader, ""))),
+             drawing("$pol", one(RecordKind::ShapeComponentPolygon, in_a_line)),
+             drawing("$tat", one(RecordKind::ShapeComponentTextArt, record::ShapeTextArt{"a"}), {}),
+         })
+        EXPECT_NO_THROW(convert_hwp5_to_hwpx(hwp5_file(paragraph(anchor, control)), false));
+}
+
+TEST(Hwp5File, FailsWhenTheWriterRefuses) {
     EXPECT_TRUE(failure_of(hwp5_file(paragraph(in_field("%hlk", u"a"), field("%hlk", "javascript\\:x;1;"))))
                     .starts_with("HWP5_CONVERT_FAILED: HWPX encoding failed: "));
 }
@@ -181,6 +189,7 @@ TEST(Hwp5File, IsRefusedBeforeItBecomesMoreThanAPackageCanHold) {
         EXPECT_EQ(failure_of(file),
                   filled("HWP5_DECODE_FAILED: OLE2/CFB error: with '{}' the content exceeds what a package can hold",
                          stream));
+    EXPECT_NO_THROW(Budget(10'000'000).read_records("that of a large file", many(ListHeader, 400'000)));
 }
 
 TEST(Hwp5File, TellsOfNoMoreLossesThanAReaderWould) {

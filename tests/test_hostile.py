@@ -166,6 +166,11 @@ def pictures_with_one_name():
     return package(paragraph(pictures), entries=parts)
 
 
+def with_styles(around, name):
+    return package(paragraph("a"), header=around.format(f'<hh:{name} id="0"/>' * 400_001))
+
+
+FONTS = '<hh:fontfaces><hh:fontface lang="USER">{}</hh:fontface></hh:fontfaces>'
 MANY_NODES = "<a/>" * 3_400_000
 UNREADABLE = {
     "a long link over many runs": (long_link, "repeat too much data"),
@@ -173,6 +178,9 @@ UNREADABLE = {
     "a long entry name": (lambda: package(entries={"a" * 1025: ""}), "1025 bytes exceeds limit of 1024"),
     "nodes in the header": (lambda: package(MANY_NODES, MANY_NODES, header=MANY_NODES), "more than 10000000 elements"),
     "objects": (lambda: package(paragraph(f"<hp:container>{'<hp:line/>' * 2_000_001}</hp:container>")), "object count"),
+    "fonts": (lambda: with_styles(FONTS, "font"), "shape count"),
+    "character shapes": (lambda: with_styles("<hh:charProperties>{}</hh:charProperties>", "charPr"), "shape count"),
+    "paragraph shapes": (lambda: with_styles("<hh:paraProperties>{}</hh:paraProperties>", "paraPr"), "shape count"),
     "a long mimetype": (lambda: package(entries={"mimetype": "가" * 100_000}), "got '가가"),
     "a long tag": (lambda: package(f"<{'a' * 100_000}>"), "expected `</aa"),
     "a long text before the root": (lambda: package(entries={"Contents/header.xml": "a" * 100_000}), 'string "aa'),
@@ -198,6 +206,7 @@ UNWRITABLE = {
     "categories": (lambda: chart(1, ["a"] * 10_001), 1, "category count exceeds limit of 10000"),
     "a long category in each series": (lambda: chart(256, ["&" * 4_000_000]), 1, "exceed limit of 52428800 bytes"),
     "text": (lambda: {"Text": "&" * 11_000_000}, 1, "exceed limit of 52428800 bytes"),
+    "line breaks": (lambda: {"Text": "\n\xa0" * 2_000_001}, 1, "exceed limit of 4000000 elements"),
     "sections": (lambda: {"Text": "a"}, 10_001, "exceeds limit of 10000"),
 }
 

@@ -261,8 +261,9 @@ def test_reports():
         (b"", "Styled", "INVALID_INPUT", "unknown markdown mode 'Styled' — available modes: styled, lossy, lossless"),
         (b"", "lossy", "DECODE_FAILED", "ZIP"),
         (package(paragraph("<hp:tbl/>")), "lossless", "VALIDATION_FAILED", "Document validation failed"),
+        (package(paragraph(EQUATION.replace("{a}", "LE" * 4_200_000))), "styled", "ENCODE_FAILED", "bytes in equations"),
     ],
-    ids=["mode", "package", "document"],
+    ids=["mode", "package", "document", "equations"],
 )
 def test_refusals(data, mode, code, message):
     with pytest.raises(QuireboxError) as caught:

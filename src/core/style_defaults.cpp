@@ -19,9 +19,9 @@ HwpxBorderFill border_fill(std::uint32_t id, const HwpxBorderLine& line) {
 void complete_fonts(std::vector<HwpxFont>& fonts) {
     if (fonts.empty()) return;
 
-    std::vector<std::string> langs(font_langs.begin(), font_langs.end());
-    for (const HwpxFont& font : fonts)
-        if (std::ranges::count(langs, font.lang) == 0) langs.push_back(font.lang);
+    std::map<std::string, std::size_t> ranks;
+    for (const std::string_view lang : font_langs) ranks.emplace(lang, ranks.size());
+    for (const HwpxFont& font : fonts) ranks.try_emplace(font.lang, ranks.size());
 
     std::vector<HwpxFont> first_slot;
     std::ranges::copy_if(fonts, std::back_inserter(first_slot),
@@ -34,7 +34,7 @@ void complete_fonts(std::vector<HwpxFont>& fonts) {
         }
     }
 
-    std::ranges::stable_sort(fonts, {}, [&](const HwpxFont& font) { return std::ranges::find(langs, font.lang); });
+    std::ranges::stable_sort(fonts, {}, [&](const HwpxFont& font) { return ranks.at(font.lang); });
 }
 
 void complete_tabs(std::vector<TabDef>& tabs) {

@@ -11,8 +11,9 @@ namespace {
 
 /// A file of a few megabytes stays below a gigabyte. Larger ones get more than real ones need for each of their bytes.
 constexpr std::uint64_t least_total = 640 << 20, most_total = 2048ULL << 20, per_file_byte = 128;
-/// Five times what a part of a package may hold. It takes a multiple of its size while it is being written.
-constexpr std::uint64_t most_of_part = 256 << 20;
+/// A part takes a multiple of its size while it is being written, so it gets a third of the total, or five times what
+/// it may hold in a package. Real prose can need eight times that.
+constexpr std::uint64_t least_of_part = 256 << 20;
 
 /// Each control character ends a piece of the text, and may end a run.
 std::uint64_t control_characters(std::string_view text) {
@@ -64,7 +65,9 @@ std::uint64_t cost_of(const Hwp5Record& record) {
 
 }  // namespace
 
-Budget::Budget(std::uint64_t file_size) : left_(std::clamp(per_file_byte * file_size, least_total, most_total)) {}
+Budget::Budget(std::uint64_t file_size)
+    : left_(std::clamp(per_file_byte * file_size, least_total, most_total)),
+      most_of_part_(std::max(left_ / 3, least_of_part)) {}
 
 void Budget::charge(std::string_view stream, std::uint64_t size) {
     if (size > left_) refuse(stream);
@@ -80,7 +83,7 @@ std::vector<Hwp5Record> Budget::read_records(std::string_view stream, std::strin
     std::vector<Hwp5Record> records = read_record_stream(bytes);
     std::uint64_t cost = records.size() * 2 * sizeof(Hwp5Record);  // their list grows by doubling
     for (const Hwp5Record& record : records) cost += cost_of(record);
-    if (cost > most_of_part) refuse(stream);
+    if (cost > most_of_part_) refuse(stream);
     charge(stream, cost);
     return records;
 }

@@ -22,7 +22,7 @@ public:
     std::vector<Hwp5Record> read_records(std::string_view stream, std::string_view bytes);
 
 private:
-    std::uint64_t left_;
+    std::uint64_t left_, most_of_part_;
 };
 
 }  // namespace quirebox::hwp5

@@ -17,6 +17,7 @@ void XmlWriter::finish_start_tag() {
 }
 
 void XmlWriter::open(std::string_view name) {
+    if (check_size) check_size(*this);
     // Room that is not used costs nothing, while all that is there must be copied to get more.
     constexpr std::size_t least_room = 8192;
     if (output_.capacity() - output_.size() < least_room) reserve_large(output_, 16 * output_.capacity() + least_room);

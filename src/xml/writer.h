@@ -34,6 +34,9 @@ public:
         bool operator==(const Dropped&) const = default;
     };
 
+    /// Called before each element, to throw when the output has grown too large.
+    void (*check_size)(const XmlWriter&) = nullptr;
+
     void open(std::string_view name);
     /// Only straight after open. Line ends and tabs become blanks, as every reader takes them.
     void attribute(std::string_view name, std::string_view value);

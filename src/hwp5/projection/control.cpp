@@ -13,8 +13,10 @@ template <class Note>
 void project_note(const Hwp5Control& control, TextFlow& flow) {
     const std::vector<ParagraphList> lists = lists_of(control.record);
     if (lists.empty()) return flow.context.drop_unsupported(control);
-    flow.add(Note{.inst_id = unless_zero<ObjectId>(parse_leniently<record::Note>(control.data).instance_id),
-                  .paragraphs = project_paragraph_list(lists[0].paragraphs, flow.depth, flow.context)});
+    Note note{.inst_id = unless_zero<ObjectId>(parse_leniently<record::Note>(control.data).instance_id),
+              .paragraphs = project_paragraph_list(lists[0].paragraphs, flow.depth, flow.context)};
+    if (note.paragraphs.empty()) note.paragraphs.push_back(empty_paragraph());  // it still takes a number
+    flow.add(std::move(note));
 }
 
 void project_bookmark(const Hwp5Control& control, TextFlow& flow) {

@@ -139,8 +139,8 @@ void project_text_art(const record::ShapeTextArt& art, Object& object) {
                                      .align = meaning_of(art.align, text_art_aligns),
                                      .line_spacing = art.line_spacing,
                                      .char_spacing = art.char_spacing,
-                                     .width = object.width(),
-                                     .height = object.height(),
+                                     .width = std::max<HwpUnit>(object.width(), 1),
+                                     .height = std::max<HwpUnit>(object.height(), 1),
                                      .placement = unless_inline(object.placement),
                                      .inst_id = object.id(),
                                  });

@@ -113,7 +113,10 @@ bool project_line(const record::ShapeComponentLine& record, Drawing& drawing) {
 
 bool project_polygon(const record::ShapeComponentPolygon& record, Drawing& drawing) {
     if (record.points.size() < 3) return false;
-    return add(std::get<control::Polygon>(Control::polygon(drawing.points_in_box(record.points, 1))), drawing);
+    auto polygon = std::get<control::Polygon>(Control::polygon(drawing.points_in_box(record.points, 1)));
+    polygon.width = std::max<HwpUnit>(polygon.width, 1);  // its corners may lie in a line
+    polygon.height = std::max<HwpUnit>(polygon.height, 1);
+    return add(std::move(polygon), drawing);
 }
 
 bool project_curve(const record::ShapeComponentCurve& record, Drawing& drawing) {

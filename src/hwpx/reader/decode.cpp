@@ -24,6 +24,23 @@ auto naming_part(std::string_view name, Work work) {
     }
 }
 
+std::size_t count_fonts_and_shapes(const XmlNode& node, unsigned levels) {
+    const std::string_view name = node.local_name();
+    std::size_t count = name == "font" || name == "charPr" || name == "paraPr";
+    for (const XmlNode* child = node.first_child; child && levels > 0; child = child->next)
+        count += count_fonts_and_shapes(*child, levels - 1);
+    return count;
+}
+
+HxHead read_head(HwpxPackage& package) {
+    // More than a written header has room for. A few bytes of each become a kilobyte on the way there.
+    constexpr std::size_t most = 400'000;
+    const XmlDocument part = package.parse(header_entry, "struct HxHead");
+    if (count_fonts_and_shapes(part.root(), 4) > most)
+        throw invalid_structure("font and shape count exceeds limit of {}", {std::to_string(most)});
+    return read_element<HxHead>(part.root());
+}
+
 ReferredParts read_referred_parts(HwpxPackage& package, Metadata& metadata) {
     ReferredParts parts;
     try {
@@ -96,8 +113,7 @@ HwpxDecoded decode_hwpx(std::string_view bytes, DecodeWish wish) {
     HwpxPackage package(bytes);
     HwpxDecoded decoded;
 
-    auto head = naming_part("header.xml",
-                            [&] { return read_element<HxHead>(package.parse(header_entry, "struct HxHead").root()); });
+    auto head = naming_part("header.xml", [&] { return read_head(package); });
     const std::optional<HxBeginNum> first_numbers = head.beginNum;
     decoded.style_store = decode_header_xml(std::move(head));
 

@@ -49,4 +49,10 @@ HxText marked_text(std::string_view plain) {
     return text;
 }
 
+std::size_t count_marks(std::string_view plain) {
+    std::size_t count = std::ranges::count_if(plain, [](unsigned char byte) { return byte < ' '; });
+    for (std::size_t place = 0; (place = plain.find("\u00A0", place)) != plain.npos; ++place) ++count;
+    return count;
+}
+
 }  // namespace quirebox

@@ -71,6 +71,8 @@ std::string plain_text(const HxText& text);
 std::string_view plain_text(const HxTextPart& part);
 /// The other way round. Each line end, CR LF included, becomes one mark.
 HxText marked_text(std::string_view plain);
+/// No fewer than that makes.
+std::size_t count_marks(std::string_view plain);
 
 /// Marks the paragraph of its run for the table of contents.
 struct HxTitleMark {

@@ -59,6 +59,7 @@ struct EncodeContext {
     std::map<std::string, HxFieldEnd, std::less<>> open_ranges{};  ///< ends that bookmarks still need, by name
     /// What the finished parts will cost a reader.
     std::uint64_t bytes_written = 0, nodes_written = 0, left_out = 0;
+    std::uint64_t unwritten_marks = 0;  ///< line breaks and the like, since the last paragraph of the body
     CopyRoom copy_room{};
 
     /// Tells of content that packages have no form for, as often as the reader would.

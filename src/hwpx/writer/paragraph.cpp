@@ -7,6 +7,7 @@
 #include "hwpx/mapping/field.h"
 #include "hwpx/mapping/saved_lines.h"
 #include "hwpx/writer/control.h"
+#include "hwpx/writer/part.h"
 
 namespace quirebox {
 namespace {
@@ -16,14 +17,14 @@ std::uint32_t reference(std::string_view attribute, const auto& index) {
     return static_cast<std::uint32_t>(index.value);
 }
 
-HxText encode_text(const InlineText& text) {
+HxText encode_segments(const InlineText& text, EncodeContext& context) {
     HxText wire;
     for (const InlineSegment& segment : text.segments) {
         if (const auto* tab = std::get_if<InlineTabAttr>(&segment)) {
             wire.parts.emplace_back(HxTab{tab->width.value, tab->leader, tab->tab_type});
             continue;
         }
-        HxText plain = marked_text(std::get<std::string>(segment));
+        HxText plain = encode_text(std::get<std::string>(segment), context);
         std::ranges::move(plain.parts, std::back_inserter(wire.parts));
     }
     return wire;
@@ -44,8 +45,8 @@ struct RunEncoder {
     EncodeContext& context;
     std::vector<HxRun>& runs;
 
-    void operator()(const std::string& text) const { put(marked_text(text)); }
-    void operator()(const InlineText& text) const { put(encode_text(text)); }
+    void operator()(const std::string& text) const { put(encode_text(text, context)); }
+    void operator()(const InlineText& text) const { put(encode_segments(text, context)); }
     void operator()(const Box<Table>& table) const { put(Box(encode_object(*table, depth, context))); }
     void operator()(const Box<Image>& image) const { put(Box(encode_object(*image, depth, context))); }
     void operator()(const Box<Control>& control) const { std::visit(*this, *control); }
@@ -62,7 +63,7 @@ struct RunEncoder {
         } else {
             FieldParts field = encode_field(control);
             auto [begin, end] = encode_ends(std::move(field.begin), context.ids);
-            put(std::move(begin), marked_text(field.text), std::move(end));
+            put(std::move(begin), encode_text(field.text, context), std::move(end));
             if (field.is_computed) runs.back().content.emplace_back(HxText{});
         }
     }

@@ -17,6 +17,7 @@ void check_size(std::string_view what, std::uint64_t size, std::uint64_t limit, 
 }  // namespace
 
 void open_part(std::string_view root, XmlWriter& out) {
+    out.check_size = check_part_size;
     out.raw(xml_declaration);
     out.open(root);
     for (const auto& [attribute, uri] : namespace_declarations) out.attribute(attribute, uri);
@@ -25,6 +26,11 @@ void open_part(std::string_view root, XmlWriter& out) {
 void check_part_size(const XmlWriter& out) {
     check_size("a part", out.output().size(), ZipLimits().entry_bytes, "bytes");
     check_size("a part", out.node_count(), max_part_nodes, "elements and texts");
+}
+
+HxText encode_text(std::string_view text, EncodeContext& context) {
+    check_size("a part", context.unwritten_marks += count_marks(text), max_part_nodes, "elements and texts");
+    return marked_text(text);
 }
 
 std::string take_part(XmlWriter& out, std::string_view entry, EncodeContext& context) {

@@ -195,7 +195,7 @@ std::string encode_section_xml(const Section& section, std::size_t index, Encode
         if (const auto controls = page_controls.find(i); controls != page_controls.end())
             std::ranges::move(controls->second, std::back_inserter(context.opening));
         write_element("hp:p", encode_paragraph(section.paragraphs[i], i, 0, context), out);
-        check_part_size(out);
+        context.unwritten_marks = 0;
     }
     out.close();
     return take_part(out, section_entry(index), context);

@@ -38,7 +38,11 @@ public:
                     if (const char before = sign_at(text_, place - 1); before == '`' || before == '\\') doubt_ = place;
                     break;
                 case '<':
-                case '>': doubt_ = place; break;
+                    if (may_hide("[]`", text_.substr(place))) doubt_ = place, may_be_in_html_ = true;
+                    break;
+                case '>':
+                    if (may_be_in_html_) doubt_ = place;
+                    break;
                 case '~': strikes_ += leaves_strike_open(place); break;
                 case '*':
                 case '_':
@@ -68,15 +72,17 @@ private:
         line_ = place;
         ++lines_;
         const std::string_view rest = text_.substr(place);
-        if (sign_at(rest, count_leading(rest, " \t\r")) != '\n' && !rest.starts_with("<tr>")) return;
+        const bool is_empty = sign_at(rest, count_leading(rest, " \t\r")) == '\n';
+        if (!is_empty && !rest.starts_with("- ") && !rest.starts_with("<tr>")) return;
         lines_ = strikes_ = 0;
+        may_be_in_html_ = false;
         open_.clear();
     }
 
     /// For a pair of brackets it goes through all earlier lines. It copies what the pair holds if that has several
     /// lines, and looks it up if any link is defined.
     ///
-    /// Code and HTML hide brackets. Two are surely a pair if no more than whole pieces of simple code stand between
+    /// Code and HTML hide brackets. Two are surely a pair if no more than simple code and tags stand between
     /// them; otherwise this one may end any that is open.
     void close_bracket(std::size_t place) {
         if (open_.empty()) return;
@@ -98,8 +104,8 @@ private:
     std::vector<Open> open_;
     std::size_t line_ = 0, lines_ = 0;  ///< where this one begins, and how many came before it
     std::size_t strikes_ = 0;           ///< that may be open
-    std::size_t doubt_ = 0;             ///< the last sign that may begin or end HTML, or code that is not simple
-    bool is_in_code_ = false;
+    std::size_t doubt_ = 0;             ///< the last sign that may begin or end HTML or code that is not simple
+    bool is_in_code_ = false, may_be_in_html_ = false;
 };
 
 }  // namespace

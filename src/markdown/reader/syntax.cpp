@@ -1,5 +1,7 @@
 #include "markdown/reader/syntax.h"
 
+#include <algorithm>
+
 #include "markdown/signs.h"
 
 namespace quirebox::md {
@@ -35,12 +37,6 @@ std::size_t code_size(std::string_view text) {
     for (std::size_t place = quotes, found; (place = text.find('`', place)) != text.npos; place += found)
         if ((found = count_leading(text.substr(place), "`")) == quotes) return place + quotes;
     return 0;
-}
-
-/// Whether the "<" that the text begins with may begin HTML or an address in which a backquote begins no code.
-bool may_hide_backquote(std::string_view text) {
-    const char end = sign_at(text, text.find_first_of("<>`\"'!?", 1));
-    return !ends_word(text, 1) && end != '<' && end != '>';
 }
 
 }  // namespace
@@ -91,7 +87,7 @@ std::size_t count_cells(std::string_view row) {
         if (row[place] == '\\') {
             ++place;
         } else if (row[place] == '<') {
-            may_hold_code = may_hold_code && !may_hide_backquote(row.substr(place));
+            may_hold_code = may_hold_code && !may_hide("`", row.substr(place));
         } else if (row[place] == '`' && may_hold_code) {
             const std::size_t size = code_size(row.substr(place));
             may_hold_code = size > 0;
@@ -131,6 +127,14 @@ std::size_t autolink_size(std::string_view text) {
     const std::size_t end = text.find_first_of("<> \t", 1);
     if (sign_at(text, end) != '>' || !is_letter_or_digit(text[1])) return 0;
     return text.substr(0, end).find_first_of(":@") == text.npos ? 0 : end + 1;
+}
+
+bool may_hide(std::string_view signs, std::string_view text) {
+    if (ends_word(text, 1)) return false;
+    const std::string_view inside = text.substr(1, text.find_first_of("<>", 1) - 1);
+    const bool may_go_on = text[1] == '!' || text[1] == '?' || inside.find_first_of("'\n") != inside.npos ||
+                           std::ranges::count(inside, '"') % 2 != 0;
+    return may_go_on || inside.find_first_of(signs) != inside.npos;
 }
 
 bool starts_with_address(std::string_view text) {

@@ -17,7 +17,7 @@ struct MdEncoded {
     std::vector<std::uint64_t> flattened;       ///< for each table that lost its spans, the number of its merged cells
 };
 
-/// Only the lossless mode throws MdError: when its comments alone are too large to be read back.
+/// Throws MdError for megabytes of equations, and when the comments of the lossless mode are too large to be read back.
 MdEncoded md_encode(const Document& document, const StyleLookup& styles, MarkdownMode mode);
 
 }  // namespace quirebox

@@ -302,6 +302,7 @@ private:
         line.add_text(chart.title.value_or(""), marks);
     }
     void add_shown(const control::Equation& equation, Marks marks, Line& line) {
+        script_bytes_.add(equation.script.size());
         Inline piece{Inline::Equation, equation_to_latex(equation.script), marks};
         if (!piece.text.empty()) line.add(std::move(piece));
     }
@@ -321,6 +322,7 @@ private:
     std::map<std::uint64_t, Shape> shapes_;
     std::map<std::uint32_t, std::array<std::uint64_t, deepest_list_level + 1>> counts_;  ///< by numbering and level
     std::size_t remark_bytes_ = 0;
+    Counter script_bytes_{"bytes in equations", 8 * 1024 * 1024};  ///< each can take a hundred times as long as text
 };
 
 }  // namespace

@@ -17,7 +17,7 @@ struct Gathered {
     std::optional<CharShapeIndex> most_used_shape;
 };
 
-/// Throws MdError when the remarks alone are too large to be read back.
+/// Throws MdError when the remarks alone are too large to be read back, and for megabytes of equations.
 Gathered gather_blocks(const Document& document, const StyleLookup& styles, const ModeRules& rules);
 
 }  // namespace quirebox::md

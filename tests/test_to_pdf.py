@@ -557,6 +557,34 @@ def test_pictures_that_cannot_be_afforded_leave_room_for_the_text():
     assert b"/Subtype /Image" in pdf and "text" in words(data, degraded=True)
 
 
+def segment(marker, data):
+    return struct.pack(">BBH", 255, marker, len(data) + 2) + data
+
+
+# Sound files that take their decoders a second.
+SLOW_PICTURES = {
+    "a GIF that clears its table with each bit": b"GIF89a"
+    + struct.pack("<HHB8xc4xHH2x", 1, 1, 0x80, b",", 1, 1)
+    + b"\xff" * 256 * 1500
+    + b"\2\0\0\0;",
+    "a JPEG whose only scan has the least of its colours": b"\xff\xd8"
+    + segment(0xDB, b"\0" + b"\1" * 64)
+    + segment(0xC2, struct.pack(">BHH", 8, 8000, 8000) + b"\3\1\x11\0\2\x44\0\3\x44\0")
+    + segment(0xC4, b"\0\1" + bytes(16))
+    + segment(0xDA, b"\1\1\0\0\0\0")
+    + bytes(7813)
+    + b"\xff\xd9",
+}
+
+
+@pytest.mark.parametrize("case", SLOW_PICTURES)
+def test_a_slow_picture_is_not_decoded_when_little_is_left(case):
+    damaged = [png(8000, 8000)] * 5 + [png(4000, 4000)]
+    entries = {f"BinData/{number}.bin": file for number, file in enumerate([*damaged, SLOW_PICTURES[case], JPEG])}
+    data = document(para(*(picture(number, BOX) for number in range(len(entries)))), entries=entries)
+    assert warnings_of(data) == ["IMAGE_DECODE_FAILED"] * (len(damaged) + 1)
+
+
 def test_damaged_documents_are_refused_or_rendered():
     documents = [path.read_bytes() for path in SAMPLES if path.suffix == ".hwpx" and path.stat().st_size < 50_000]
     documents.append(

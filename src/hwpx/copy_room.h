@@ -19,7 +19,7 @@ struct CopyRoom {
         if (size > bytes) throw invalid_structure("charts, pictures, links and columns repeat too much data");
         bytes -= size;
     }
-    /// The same for tables, pictures and controls.
+    /// The same for tables, their cells, pictures and controls.
     void count_objects(std::size_t count) {
         if ((objects += count) > 2'000'000) throw invalid_structure("object count exceeds limit of 2000000");
     }

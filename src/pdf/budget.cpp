@@ -5,8 +5,9 @@
 namespace quirebox::pdf {
 namespace {
 
-/// The least is what 10,000 full pages of text need, and a third more.
-constexpr Work least_limit = 18e9, greatest_limit = 40 * least_limit, for_byte_of_file = 12'000;
+/// The least is what 10,000 full pages of text need, and a third more. The bytes of a page that was scanned in
+/// black and white pay for its pixels.
+constexpr Work least_limit = 18e9, greatest_limit = 40 * least_limit, for_byte_of_file = 18'000;
 constexpr Work kept_from_extras = least_limit / 5;
 
 constexpr Work for_new_byte = 10;  // of memory

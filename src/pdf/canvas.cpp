@@ -43,12 +43,12 @@ void set_color(cairo_t* cairo, Color color, double opacity = 1) {
 /// Cairo keeps the region that a page's marks cover, and goes through all its boxes for each further mark, unless that
 /// lies in the only box. So the whole page is covered first, by a line whose dashes have no length and are not written.
 void cover_unseen(cairo_t* cairo, Point size) {
-    const double dashes[] = {0, size.y / 2};
+    const double side = std::max(size.x, size.y), dashes[] = {0, side / 2};
     cairo_save(cairo);
-    cairo_set_line_width(cairo, 3 * size.x);
+    cairo_set_line_width(cairo, 3 * side);
     cairo_set_dash(cairo, dashes, 2, 0);
-    cairo_move_to(cairo, 0, -size.y);
-    cairo_line_to(cairo, size.x / 10, 2 * size.y);
+    cairo_move_to(cairo, 0, -side);
+    cairo_line_to(cairo, side / 10, 2 * side);
     cairo_stroke(cairo);
     cairo_restore(cairo);
 }
@@ -153,7 +153,7 @@ std::vector<double> dashes_of(const Pen& pen, const Path& path, Budget& budget) 
     for (const double dash : pen.dashes) dashes.push_back(dash * std::max(width_of(pen), thinnest_dash));
     if (dashes.empty()) return {};
     const double period = 2 * std::reduce(dashes.begin(), dashes.end()) / dashes.size();
-    if (!budget.afford(Tariff::of_dashes(path, period))) return {};
+    if (!budget.afford(Tariff::of_dashes(path, period, width_of(pen)))) return {};
     return dashes;
 }
 

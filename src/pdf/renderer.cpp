@@ -23,6 +23,19 @@ std::vector<FontFolder> font_folders(const ToPdfOptions& options) {
     return folders;
 }
 
+/// That was work, too, and the document stays in memory beside the pages.
+void pay_for_reading(const HwpxDecoded& package, Budget& budget) {
+    constexpr Work for_object = 4000, for_byte = 8;
+    for (const auto& [name, file] : package.images) budget.spend(for_byte * file.size());
+    for_each_paragraph(package.document, [&](const Paragraph& paragraph) {
+        budget.spend(price::thing);
+        for (const Run& run : paragraph.runs) {
+            const auto* text = std::get_if<std::string>(&run.content);
+            budget.spend(text ? price::thing + for_byte * text->size() : for_object);
+        }
+    });
+}
+
 }  // namespace
 
 Renderer::Renderer(const ToPdfOptions& options)
@@ -33,9 +46,7 @@ Renderer::Renderer(const ToPdfOptions& options)
 Rendered Renderer::render(const HwpxDecoded& package, std::size_t file_size) && {
     Faults faults(tolerance_);
     Budget budget(file_size, faults);
-    // Reading the document was work, too.
-    for_each_paragraph(package.document,
-                       [&](const Paragraph& one) { budget.spend(price::thing * (1 + one.runs.size())); });
+    pay_for_reading(package, budget);
     Fonts fonts(find_fonts(folders_), faults, budget);
     Gallery gallery(package.style_store, package.images, jpeg_, faults, budget);
     const std::unique_ptr canvas = std::move(canvas_);  // to end before its fonts, also on a fault

@@ -14,6 +14,8 @@ constexpr Work for_new_font = 60'000, for_loaded_glyph = 8000, for_embedded_glyp
 constexpr Work for_path = 1500, for_point = 1000, for_chord = 800, for_dash = 250;
 constexpr Work for_clip = 15'000, for_crossing = 200, for_blend = 2000, for_known_blend = 6;
 
+constexpr double tolerance = 10;  // by which a chord may miss its curve
+
 /// No less than that of the path itself.
 double length_of(std::span<const Point> points) {
     double length = 0;
@@ -89,22 +91,22 @@ Work Tariff::of(const Figure& figure, const Transform& place) {
     return work + of_clip(path.points, place) + of_paint(figure.paint, path);
 }
 
-/// To learn where a line reaches, Cairo works out each dash of it, also off the paper.
-Work Tariff::of_dashes(const Path& path, double period) {
+/// To learn where a line reaches, Cairo works out each dash of it, also off the paper, and the round of the pen.
+Work Tariff::of_dashes(const Path& path, double period, double pen_width) {
     constexpr double many = 20'000;  // of which each takes longer, as memory must be found for them all
     const double count = length_of(path.points) / period;
-    return for_dash * count * std::max(count / many, 1.0);
+    return for_dash * (count * std::max(count / many, 1.0) + std::sqrt(pen_width / tolerance));
 }
 
 /// It also cuts curves into chords, and so it does with the round of the pen where they turn.
 Work Tariff::of_curves(double count, double length, double pen_width) {
-    constexpr double tolerance = 10;
     return count * (3 * for_point + for_chord * (std::sqrt(length / tolerance) + std::sqrt(pen_width / tolerance)));
 }
 
 Work Tariff::of_paint(const Paint& paint, const Path& path) {
     Work work = 0;
-    if (std::holds_alternative<Hatching>(paint)) work += 2 * of_dashes(path, Hatching::step);
+    if (std::holds_alternative<Hatching>(paint))
+        work += 2 * of_dashes(path, Hatching::step, length_of(path.points) / 2);
     if (const auto* shown = std::get_if<PicturePaint>(&paint)) work += shown->picture->price_of_showing();
     if (const auto* gradient = std::get_if<Gradient>(&paint))
         for (Color last; const Color color : gradient->colors) {

@@ -23,7 +23,7 @@ public:
     Work of(const Figure& figure, const Transform& place);
 
     // What ornaments cost beyond that.
-    static Work of_dashes(const Path& path, double period);
+    static Work of_dashes(const Path& path, double period, double pen_width);
     static Work of_curves(double count, double length, double pen_width);
 
 private:

@@ -66,6 +66,7 @@ TableCell decode_cell(const HxTableCell& wire, unsigned depth, DecodeContext& co
 }
 
 TableRow decode_row(const HxTableRow& wire, std::size_t index, unsigned depth, DecodeContext& context) {
+    context.parts.copy_room.count_objects(wire.tc.size());
     TableRow row;
     for (const HxTableCell& cell : wire.tc) {
         const PathScope scope(context.path, {ParagraphPathSegment::Kind::TableCell, index, row.cells.size()});

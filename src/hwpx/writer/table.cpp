@@ -80,6 +80,7 @@ HwpUnit height_of(const Table& table) {
 }
 
 HxTableCell encode_table_cell(const TableCell& cell, const HxTable& table, unsigned depth, EncodeContext& context) {
+    context.copy_room.count_objects(1);
     if (cell.background) context.leave_out("the background colour of a cell");
     const std::string_view alignment = wire_name(cell.vertical_align.value_or(TableVerticalAlign::Top));
     HxSubList text = encode_sub_list(cell.paragraphs, alignment, depth, context);

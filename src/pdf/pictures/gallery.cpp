@@ -14,7 +14,7 @@ using enum RenderFault;
 // In pixels, of 4 bytes each. A few kilobytes can ask for millions, so further pictures count as too large.
 constexpr std::uint64_t kept_for_later = 32'000'000, most_held = 96'000'000;
 /// Beside the pixels: decoders begin with making tables, and a file can have them make new ones every few bytes.
-constexpr Work for_file = 300'000, for_packed_byte = 600;
+constexpr Work for_file = 300'000, for_jpeg_byte = 150, for_png_byte = 600, for_webp_byte = 1500, for_gif_byte = 2500;
 
 void apply(const Tone& tone, Picture& picture) {
     std::array<std::uint32_t, 256> levels;
@@ -77,12 +77,12 @@ std::expected<Picture, RenderFault> Gallery::read(std::string_view file, const T
         return std::unexpected(IMAGE_DECODE_FAILED);
     };
     if (format == ImageFormat::Jpeg)
-        return read_file(for_packed_byte / 4,
+        return read_file(for_jpeg_byte,
                          std::bind_front(tone.is_plain() ? &JpegReader::read : &JpegReader::read_pixels, &jpeg_));
-    if (format == ImageFormat::Png) return read_file(for_packed_byte, read_png);
+    if (format == ImageFormat::Png) return read_file(for_png_byte, read_png);
     if (format == ImageFormat::Bmp) return read_file(0, read_bmp);
-    if (format == ImageFormat::Gif) return read_file(for_packed_byte, read_gif);
-    if (is_webp(file)) return read_file(for_packed_byte, read_webp);
+    if (format == ImageFormat::Gif) return read_file(for_gif_byte, read_gif);
+    if (is_webp(file)) return read_file(for_webp_byte, read_webp);
     return std::unexpected(UNSUPPORTED_IMAGE_FORMAT);
 }
 

@@ -13,8 +13,8 @@ namespace quirebox::pdf {
 namespace {
 
 constexpr int most_scans = 100;  // each goes over all pixels, and takes a few bytes to ask for
-/// For each block of 8 by 8 samples that a scan goes over.
-constexpr Work for_block = 100, for_arithmetic_block = 2000;
+/// For each block of 8 by 8 samples that a scan goes over, and for each that is kept from scan to scan.
+constexpr Work for_block = 100, for_arithmetic_block = 5000, for_kept_block = 400;
 
 /// One grey pixel.
 constexpr char least_file[] =
@@ -71,7 +71,7 @@ struct JpegReader::Decoder {
         return true;
     }
 
-    /// Whether the file has a sound header, and a size that a picture may have.
+    /// Whether the file has a sound header, and a size that a picture may have and that can be afforded.
     bool begin(std::string_view file, Budget& account) {
         budget = &account;
         paid_scans = 0;
@@ -82,7 +82,16 @@ struct JpegReader::Decoder {
         });
 
         jpeg.out_color_space = has_inks() ? JCS_CMYK : JCS_EXT_BGRA;
-        return has_header && Picture::may_have(jpeg.image_width, jpeg.image_height);
+        return has_header && Picture::may_have(jpeg.image_width, jpeg.image_height) &&
+               budget->afford(for_kept_block * count_kept_blocks());
+    }
+    /// Also of the colours that no scan has.
+    double count_kept_blocks() {
+        double count = 0;
+        if (jpeg_has_multiple_scans(&jpeg))
+            for (const jpeg_component_info& color : std::span(jpeg.comp_info, jpeg.num_components))
+                count += 1.0 * color.width_in_blocks * color.height_in_blocks;
+        return count;
     }
     bool has_inks() const { return jpeg.num_components == 4; }
 

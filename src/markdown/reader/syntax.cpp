@@ -126,7 +126,9 @@ bool is_latex(std::string_view pair, char behind) {
 std::size_t autolink_size(std::string_view text) {
     const std::size_t end = text.find_first_of("<> \t", 1);
     if (sign_at(text, end) != '>' || !is_letter_or_digit(text[1])) return 0;
-    return text.substr(0, end).find_first_of(":@") == text.npos ? 0 : end + 1;
+    const std::string_view inside = text.substr(1, end - 1);
+    const bool is_like_mail = inside.contains('@') && !inside.contains('[');
+    return is_like_scheme(inside) || is_like_mail ? end + 1 : 0;
 }
 
 bool may_hide(std::string_view signs, std::string_view text) {

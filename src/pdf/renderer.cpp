@@ -23,16 +23,29 @@ std::vector<FontFolder> font_folders(const ToPdfOptions& options) {
     return folders;
 }
 
-/// That was work, too, and the document stays in memory beside the pages.
+// ---- Reading the document was work, too, and it stays in memory beside the pages.
+
+constexpr Work for_object = 4000, for_line = 400, for_byte = 8;
+
+Work price_of_reading(const Control& control) {
+    Work work = for_object;
+    if (const auto* group = std::get_if<control::Group>(&control))
+        for (const Control& child : group->children) work += price_of_reading(child);
+    return work;
+}
+
+/// Without the paragraphs in it.
+Work price_of_reading(const RunContent& content) {
+    if (const auto* text = std::get_if<std::string>(&content)) return price::thing + for_byte * text->size();
+    const auto* control = std::get_if<Box<Control>>(&content);
+    return control ? price_of_reading(**control) : for_object;
+}
+
 void pay_for_reading(const HwpxDecoded& package, Budget& budget) {
-    constexpr Work for_object = 4000, for_byte = 8;
     for (const auto& [name, file] : package.images) budget.spend(for_byte * file.size());
     for_each_paragraph(package.document, [&](const Paragraph& paragraph) {
-        budget.spend(price::thing);
-        for (const Run& run : paragraph.runs) {
-            const auto* text = std::get_if<std::string>(&run.content);
-            budget.spend(text ? price::thing + for_byte * text->size() : for_object);
-        }
+        budget.spend(price::thing + (paragraph.layout_cache ? for_line * paragraph.layout_cache->lines.size() : 0));
+        for (const Run& run : paragraph.runs) budget.spend(price_of_reading(run.content));
     });
 }
 

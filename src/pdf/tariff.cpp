@@ -93,9 +93,11 @@ Work Tariff::of(const Figure& figure, const Transform& place) {
 
 /// To learn where a line reaches, Cairo works out each dash of it, also off the paper, and the round of the pen.
 Work Tariff::of_dashes(const Path& path, double period, double pen_width) {
-    constexpr double many = 20'000;  // of which each takes longer, as memory must be found for them all
+    constexpr double many = 20'000;    // of which each takes longer, as memory must be found for them all
+    constexpr double usual_pen = 400;  // whose round is in the price of any path
     const double count = length_of(path.points) / period;
-    return for_dash * (count * std::max(count / many, 1.0) + std::sqrt(pen_width / tolerance));
+    const double round = std::sqrt(std::max(pen_width - usual_pen, 0.0) / tolerance);
+    return for_dash * (count * std::max(count / many, 1.0) + round);
 }
 
 /// It also cuts curves into chords, and so it does with the round of the pen where they turn.

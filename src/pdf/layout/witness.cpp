@@ -101,12 +101,13 @@ std::optional<Witness::Passage> Witness::passage(const Rect& box, double column_
         const Line& line = lines_[index];
         const bool is_own = line.paragraph == lines_[paragraph_].paragraph;
         if (line.box.bottom() > column_end || (is_own && line.box.width == endless)) break;
-        // A line that is not behind the one before it can still be seen to begin where the object would.
-        const bool is_at_top = index < next_ ? line.box.y < box.y + line.above + rounding || line.box.y <= line.above
-                                             : is_own && std::abs(line.box.y - box.y) < line.above + rounding;
-        if (index < next_ && line.middle() <= box.y) continue;
+        const bool is_placed = index < next_, is_above = line.middle() <= box.y;
+        if (is_placed && is_above) continue;
+        // Behind a gap, a line has given way, unless it stands where the object would begin.
+        const bool is_at_top = is_placed ? line.box.y < std::max(box.y, 0.0) + line.above + rounding
+                                         : is_own && std::abs(line.box.y - box.y) < line.above + rounding;
         if (!runs_on(index) && (found || !is_at_top)) break;
-        if (line.middle() <= box.y) continue;
+        if (is_above) continue;
         if (!line.lies_in(found ? Rect{box.x, box.y, box.width, endless} : box)) break;
         if (!found) found.emplace();
         found->end = line.box.bottom() + line.below;
@@ -116,7 +117,7 @@ std::optional<Witness::Passage> Witness::passage(const Rect& box, double column_
     return found;
 }
 
-/// The one after it is taken to go from one line that stands no lower than the line before it to the next such line.
+/// Those to come are told apart by breaks, and by lines that stand higher than the line before.
 std::span<const Witness::Line> Witness::column_on(Side side) const {
     const std::span<const Line> all = lines_;
     if (side == Side::Before) return all.first(column_).subspan(column_before_);

@@ -400,6 +400,10 @@ def on_paper(*rows):
     return table(*rows).replace('RelTo="PARA"', 'RelTo="PAPER"')
 
 
+FULL_PAGE = on_paper(*([cell(text, height=17000)] for text in ("in", "", "", "")))
+GROUP_WITH_PICTURE = element(
+    "hp:container", picture("p", place(9000, 9000)), box("in", place(9000, 9000)), place(9000, 9000, x=0), textWrap="SQUARE"
+)
 TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
 
 
@@ -459,6 +463,8 @@ TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
             [beside(*(wrapping(text, 9000, x=x, width=9000, wrap="SQUARE") for text, x in zip("abc", (0, 20000, 0))))],
             {"a": (1, 0, 0), "b": (1, 200, 0), "c": (1, 0, 90)},
         ),
+        # But not the rest of a group to its pictures.
+        ([beside(GROUP_WITH_PICTURE)], {"in": (1, 0, 0)}),
         # An object that stands in the other column is not in the way of this one.
         (
             [para("a", TWO_COLUMNS, wrapping("in", 59000, x=21000, width=9000, y=1000)), para("b", at=1600)],
@@ -477,17 +483,21 @@ TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
             {"in": (1, 0, 100), "own": (2, 0, 0)},
         ),
         (
-            [*running("x", 0, 9000), para("own", wrapping("in", 58000, of="PAGE")), para("b")],
-            {"in": (2, 0, 0), "own": (3, 0, 0), "b": (4, 0, 0)},
+            [*running("x", 0, 9000), para("own", FULL_PAGE), para("b")],
+            {"in": (2, -50, -100), "own": (3, 0, 0), "b": (4, 0, 0)},
         ),
-        ([para("own", wrapping("in", 58000, of="PAGE")), para("b")], {"own": (1, 0, 0), "in": (2, 0, 0), "b": (3, 0, 0)}),
+        ([para("own", FULL_PAGE), para("b")], {"own": (1, 0, 0), "in": (2, -50, -100), "b": (3, 0, 0)}),
+        # A frame stays around its page, and is in the way of nothing.
+        ([para("own", wrapping("in", 75000, of="PAPER")), para("b")], {"in": (1, -50, -100), "b": (2, 0, 0)}),
+        ([beside(wrapping("", 75000, of="PAPER"), table([cell("in")]))], {"in": (1, 0, 0)}),
         # A table that counts from the paper may fill it.
         ([para(on_paper([cell("", height=75000)], [cell("in")])), para("", at=1600)], {"in": (1, -50, 650)}),
         ([para(on_paper([cell("", height=79500)], [cell("in")])), para("", at=1600)], {"in": (2, -50, 0)}),
-        ([para("own", wrapping("in", 4000, of="PAGE"))], {"in": (1, 0, 0)}),  # too small for a page
+        ([para("own", on_paper(*[[cell("", height=3000)]] * 3, [cell("in", height=5000)]))], {"in": (1, -50, -10)}),  # too small for a page
         ([para("a"), para("own", wrapping("in", 9000, y=1600, of="PAGE")), para("b", at=9000)], {"in": (2, 0, 16)}),
     ],
 )
 def test_the_saved_lines_are_the_witness(body, expected):
-    found = starts(document(*body, header=styles(paras=[para_shape(), para_shape(before=1000), para_shape("RIGHT")])))
+    header = styles(paras=[para_shape(), para_shape(before=1000), para_shape("RIGHT")])
+    found = starts(document(*body, header=header), degraded=True)
     assert {word: found[word] for word in expected} == expected

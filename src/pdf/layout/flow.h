@@ -56,7 +56,7 @@ private:
     /// An object that wraps text.
     struct Obstacle {
         Rect box;
-        std::int32_t z_order;
+        const ObjectPlacement* placement;
     };
     struct Column {
         Block block;
@@ -101,7 +101,7 @@ private:
     void forget_obstacles_at(const LineSeg& line);
     void give_way_to_objects(const ObjectPlacement& placement, Rect& box, std::size_t ahead);
     bool give_way_to_lines(const ObjectPlacement& placement, Rect& box);
-    bool put_on_other_page(Object& object, const ObjectPlacement& placement, const Rect& box);
+    bool put_on_other_page(Object& object, const RunContent& content, const Rect& box);
     double foot_for(const ObjectPlacement& placement, std::size_t ahead);
     bool must_split(const Object& object, const ObjectPlacement& placement, const Rect& box, std::size_t ahead);
     void split(Object& table, const ObjectPlacement& placement, Rect box, std::size_t ahead);

@@ -27,6 +27,18 @@ double aligned(auto alignment, HwpUnit offset, double free, bool is_even_page) {
     return side == End || side == (is_even_page ? Inside : Outside) ? free - offset.value : offset.value;
 }
 
+/// The pictures of a group stand apart before the rest of it, with the same z-order, and may be overlapped. In files
+/// without z-orders, all objects have 0.
+bool is_same_group(const ObjectPlacement& earlier, const ObjectPlacement& later) {
+    return earlier.z_order == later.z_order && (earlier.z_order != 0 || earlier.allow_overlap);
+}
+
+/// Whether it is more than a frame around the page, into which the word processor lets text run.
+bool may_fill_page(const RunContent& content) {
+    const auto* table = std::get_if<Box<Table>>(&content);
+    return table ? (*table)->rows.size() > 3 : std::holds_alternative<Box<Image>>(content);
+}
+
 bool reaches(const Rect& box, const Rect& column) { return box.right() > 0 && box.x < column.width; }
 
 /// Whether an object that wraps text has that only above and below it.
@@ -51,7 +63,7 @@ void Flow::place(const Piece& piece, const HwpxParaShape& shape, double paragrap
     const ObjectPlacement& placement = *placement_of(*piece.content);
     Rect box = saved_box(*object, placement, shape, paragraph_top);
     const bool is_on_page = counts_from_page(placement.vert_rel_to);
-    if (is_on_page && put_on_other_page(*object, placement, box)) return;
+    if (is_on_page && put_on_other_page(*object, *piece.content, box)) return;
     const std::size_t ahead = !is_on_page && wraps_text(placement) ? find_room(*object, placement, box) : 0;
     if (must_split(*object, placement, box, ahead)) split(*object, placement, box, ahead);
     else put_object(object->take_all(), placement, box, ahead);
@@ -107,9 +119,7 @@ void Flow::give_way_to_objects(const ObjectPlacement& placement, Rect& box, std:
     context_.budget.spend(price::step * (obstacles.size() + 1));
     if (placement.allow_overlap && ahead == 0) return;
     for (const Obstacle& other : obstacles) {
-        // The pictures of a group stand apart from the rest of it, with the same z-order.
-        const bool is_same_group = placement.z_order != 0 && placement.z_order == other.z_order;
-        if (!is_same_group && core_of(other.box).overlaps(box)) box.y = other.box.bottom();
+        if (!is_same_group(*other.placement, placement) && core_of(other.box).overlaps(box)) box.y = other.box.bottom();
     }
 }
 
@@ -128,8 +138,9 @@ bool Flow::give_way_to_lines(const ObjectPlacement& placement, Rect& box) {
 
 /// An object that counts from the page can push its own paragraph onto the next one, or go there without it. If it
 /// would hide text here, it is on a neighbouring page that has room for it, or else fills one of its own.
-bool Flow::put_on_other_page(Object& object, const ObjectPlacement& placement, const Rect& box) {
+bool Flow::put_on_other_page(Object& object, const RunContent& content, const Rect& box) {
     using enum Witness::Side;
+    const ObjectPlacement& placement = *placement_of(content);
     const Rect area = columns_.area(0);
     const bool is_whole_page = area.corner() == columns_.area(1).corner();
     if (!keeps_lines_out(placement, box, area) || !is_whole_page || object.was_saved_in_pieces()) return false;
@@ -146,7 +157,7 @@ bool Flow::put_on_other_page(Object& object, const ObjectPlacement& placement, c
     const Witness::Side nearer = is_near_top ? Before : After, other = is_near_top ? After : Before;
     const Witness::Side side = !has_room(nearer) && has_room(other) ? other : nearer;
     const bool needs_page = !has_room(side);
-    if (needs_page && box.height < area.height / 2) return false;
+    if (needs_page && (box.height < area.height / 2 || !may_fill_page(content))) return false;
 
     if (side == After) {
         const std::size_t ahead = needs_page && column(1).block.height > 0 ? ahead_.size() : 1;
@@ -215,20 +226,17 @@ void Flow::put_object(Block&& piece, const ObjectPlacement& placement, const Rec
 
     Column& target = column(ahead);
     const Rect area = columns_.area(ahead);
-    if (!reaches(box, area)) return;
+    if (!takes_room || !reaches(box, area)) return;
     if (!wraps_text(placement)) {
-        target.is_covered |= ahead > 0;
+        target.is_covered = true;
         return;
     }
     target.is_reached |= ahead > 0;
-    if (takes_room || (is_in_body && !placement.allow_overlap)) {
-        context_.budget.spend(price::step * target.obstacles.size());
-        const auto top_of = [](const Obstacle& other) { return other.box.y; };
-        target.obstacles.insert(std::ranges::upper_bound(target.obstacles, box.y, {}, top_of),
-                                {box, placement.z_order});
-    }
+    context_.budget.spend(price::step * target.obstacles.size());
+    const auto top_of = [](const Obstacle& other) { return other.box.y; };
+    target.obstacles.insert(std::ranges::upper_bound(target.obstacles, box.y, {}, top_of), {box, &placement});
     const bool is_lowest = !target.barrier || box.bottom() > target.barrier->bottom();
-    if (takes_room && is_lowest && is_barrier(placement, box, area)) target.barrier = box;
+    if (is_lowest && is_barrier(placement, box, area)) target.barrier = box;
 }
 
 }  // namespace quirebox::pdf

@@ -517,12 +517,24 @@ def vertical_cell(text):
     return table([element("hp:tc", paragraphs(edited(text), textDirection="VERTICAL"))], x=None)
 
 
+def split_table(head, pieces):
+    """Its header row is repeated for each line of the row below."""
+    tall = cell(para("b" * pieces, lines=[line(start=n) for n in range(pieces)]), width=1000)
+    return beside(table([cell(head, header=1, height=10)], [tall], saved=3000))
+
+
+def repeats_in_a_header_row():
+    inner = split_table(para("a" * 2000, lines=[line(height=10)]), 1000)
+    return [split_table(para("a", element("hp:rect", BOX, element("hp:drawText", paragraphs(inner)))), 100)]
+
+
 TRIANGLE = [(0, 0), (900, 0), (0, 900)]
 COMB = [corner for x in range(0, 40_000, 20) for corner in [(x, 0), (x, 900), (x + 10, 900), (x + 10, 0)]]
 # Each would take minutes or gigabytes.
 COSTLY = {
     "gradients": lambda: [para(*(polygon(TRIANGLE, gradient(number)) for number in range(17_000)))],
     "a clip that crosses itself": lambda: [para(polygon(COMB + [(y, x) for x, y in COMB], gradient(0)))],
+    "repeats that are repeated": repeats_in_a_header_row,
     "blank vertical text": lambda: on_each_page(para(vertical_cell(" " * 10**7)), 10_000),
     "the name of a picture": lambda: on_each_page(para(picture("a" * 10**7, BOX)), 10_000),
     "combining marks": lambda: on_each_page(para("a" + "\u0301" * 49_000), 10_000),

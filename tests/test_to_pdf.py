@@ -168,6 +168,13 @@ def test_a_paragraph_without_lines_is_left_out_or_refused():
     assert failure(data, partial_cache_reject=True, degraded=True).details["code"] == "MISSING_LAYOUT_CACHE"
 
 
+def test_text_beyond_the_paper_is_told_of_by_its_page():
+    far = [beside(table([cell(text)], x=-20000)) for text in ("a", " ")]
+    message = "text on page 2 lies beyond the paper and does not show"
+    expected = {"pages": 3, "warnings": [{"code": "INVALID_CACHE", "message": message}]}
+    assert render(document(para("x"), *far))[1] == expected
+
+
 # ---- Fonts
 
 SMALL_FONT = Path(NANUM, "NanumSquareR.ttf")

@@ -3,6 +3,8 @@
 #include <cstdlib>
 
 #include "core/walk.h"
+#include "foundation/text.h"
+#include "pdf/layout/line.h"
 #include "pdf/layout/pages.h"
 
 namespace quirebox::pdf {
@@ -49,6 +51,31 @@ void pay_for_reading(const HwpxDecoded& package, Budget& budget) {
     });
 }
 
+// ---- What the pages cannot show
+
+/// Whether a character that would be seen lies wholly beyond the paper.
+bool loses_text(const Page& page) {
+    const Rect paper{0, 0, page.size.x, page.size.y};
+    return std::ranges::any_of(page.marks, [&](const Mark& mark) {
+        const auto* text = std::get_if<Text>(&mark.content);
+        if (!text || text->ink == Text::Ink::Shadow) return false;
+        const auto is_beyond = [&](const Text::Glyph& glyph) {
+            const auto corner = [&](double x, double y) {
+                const Point at = mark.place(glyph.at + Point{x * text->em.x, (y - ascent) * text->em.y});
+                return Rect{at.x, at.y};
+            };
+            return !corner(0, 0).with(corner(1, 0)).with(corner(0, 1)).with(corner(1, 1)).overlaps(paper);
+        };
+        std::string_view characters = text->characters;
+        return std::ranges::any_of(text->clusters, [&, glyph = text->glyphs.begin()](const auto& cluster) mutable {
+            const std::string_view own = characters.substr(0, cluster.bytes);
+            characters.remove_prefix(cluster.bytes);
+            const auto first = std::exchange(glyph, glyph + cluster.glyphs);
+            return std::any_of(first, glyph, is_beyond) && !trimmed(own).empty();
+        });
+    });
+}
+
 }  // namespace
 
 Renderer::Renderer(const ToPdfOptions& options)
@@ -63,8 +90,15 @@ Rendered Renderer::render(const HwpxDecoded& package, std::size_t file_size) && 
     Fonts fonts(find_fonts(folders_), faults, budget);
     Gallery gallery(package.style_store, package.images, jpeg_, faults, budget);
     const std::unique_ptr canvas = std::move(canvas_);  // to end before its fonts, also on a fault
-    const std::size_t pages = lay_out_pages(package.document, package.style_store, fonts, gallery, faults, budget,
-                                            [&](const Page& page) { canvas->draw(page, budget); });
+    std::size_t pages = 0;
+    const auto draw = [&](const Page& page) {
+        ++pages;
+        if (loses_text(page))
+            faults.warnings.push_back({RenderFault::INVALID_CACHE, "text on page " + std::to_string(pages) +
+                                                                       " lies beyond the paper and does not show"});
+        canvas->draw(page, budget);
+    };
+    lay_out_pages(package.document, package.style_store, fonts, gallery, faults, budget, draw);
     return {canvas->finish(), pages, std::move(faults.warnings)};
 }
 

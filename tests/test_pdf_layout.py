@@ -404,6 +404,7 @@ FULL_PAGE = on_paper(*([cell(text, height=17000)] for text in ("in", "", "", "")
 GROUP_WITH_PICTURE = element(
     "hp:container", picture("p", place(9000, 9000)), box("in", place(9000, 9000)), place(9000, 9000, x=0), textWrap="SQUARE"
 )
+BESIDE_LINES = wrapping("in", 20000, width=9000, wrap="SQUARE")
 TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
 
 
@@ -432,6 +433,23 @@ TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
             {"r0": (2, 0, 0), "a": (1, 0, 516), "b": (2, 0, 250)},
         ),
         ([para("x", at=48400), beside(table(*TALL_ROWS, saved=10000), at=50000)], {"r0": (1, 0, 500), "r1": (1, 0, 550)}),
+        # It may pass the foot by more if lines stand beside it.
+        ([para("x", at=39600), para(BESIDE_LINES, lines=[line(41200, left=9000)])], {"in": (1, 0, 412)}),
+        ([para("x", at=39600), para(BESIDE_LINES, lines=[line(41200)])], {"in": (2, 0, 0)}),
+        # A table keeps its empty line if its first piece ends at the foot.
+        ([para("x", at=48400), para(table(*TALL_ROWS, saved=9000), at=50000), para("b", at=25000)], {"r0": (1, 0, 500)}),
+        ([para("x", at=48400), para(table(*TALL_ROWS, saved=6000), at=50000), para("b", at=25000)], {"r0": (2, 0, 0)}),
+        # A table can push its line into the next column. The lines there leave it no room.
+        (
+            [para("x", at=48400), para("own", table(*TALL_ROWS[:1], saved=5000)), para("b", at=1600)],
+            {"r0": (1, 0, 500), "own": (2, 0, 0), "b": (2, 0, 16)},
+        ),
+        ([para("x", at=48400), para("own", table(*TALL_ROWS[:1], saved=5000)), para("b", at=6600)], {"r0": (2, 0, 16)}),
+        # An object between the lines of its paragraph.
+        (
+            [beside(table([cell(para("own ", wrapping("in", 9000), lines=[line(), line(10600, start=4)]))]))],
+            {"own": (1, 0, 0), "in": (1, 0, 16)},
+        ),
         # The first of two tables has pushed the line down, the second has not.
         (
             [para("own", wrapping("in", 50000), table(*TALL_ROWS), at=50000), para("b", at=25000)],

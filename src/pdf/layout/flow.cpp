@@ -166,8 +166,10 @@ void Flow::advance_to(const LineSeg& line, Break breaks) {
         starts_page = turn(!is_forced);
 }
 
+bool Flow::is_filled_by_split_table() { return column().barrier && column().barrier->height == endless; }
+
 void Flow::leave_split_table() {
-    while (column().barrier && column().barrier->height == endless) turn();
+    while (is_filled_by_split_table()) turn();
 }
 
 // ---- Paragraphs
@@ -205,10 +207,27 @@ bool Flow::is_pushed_down(const ParagraphLines& paragraph, const LineSeg& first,
     if (first.horzsize == 0 || std::ranges::none_of(paragraph.floating_objects(), is_covering)) return false;
     const double top = 1.0 * first.vertpos - space_before(shape);
     const auto is_at = [&](double y) { return std::abs(top - y) <= slack / 2; };
-    if (top <= 0 || (forced == Break::None && (is_at(below_text()) || is_at(next_top(shape))))) return false;
+    if (top <= 0) return forced == Break::None && is_pushed_on(paragraph, first);
+    if (forced == Break::None && (is_at(below_text()) || is_at(next_top(shape)))) return false;
     context_.budget.spend(price::step * ahead_.size());
     return std::none_of(ahead_.begin() + 1, ahead_.end(), [&](const Column& later) {
         return later.barrier && is_at(later.barrier->bottom() - space_before(shape));
+    });
+}
+
+/// Whether a first line at the top of a column has left its tables at the end of the one before: they fit there, and
+/// here the next line would lie in them.
+bool Flow::is_pushed_on(const ParagraphLines& paragraph, const LineSeg& first) {
+    const HwpxParaShape& shape = paragraph.shape();
+    if (!starts_column(first, shape) || is_filled_by_split_table()) return false;
+    return std::ranges::all_of(paragraph.floating_objects(), [&](const Piece& object) {
+        if (!covers(object, first, shape)) return true;
+        const ObjectPlacement& placement = *placement_of(*object.content);
+        const auto* table = std::get_if<Box<Table>>(object.content);
+        if (!table || placement.text_wrap.value != ObjectTextWrap::TopAndBottom) return false;
+        const double height = saved_height(**table);
+        return next_top(shape) + placement.vert_offset.value + height <= column_end() &&
+               witness_.has_successor_above(height);
     });
 }
 
@@ -264,14 +283,19 @@ void Flow::add_lines(ParagraphLines& paragraph, std::span<const Piece> objects) 
             advance_to(line, line.vertpos <= last_line_->vertpos ? Break::Natural : Break::None);
             if (!last_line_) top = line.vertpos;
         }
+        const double gap_top = last_line_ ? bottom_of(*last_line_) + last_line_->spacing : line.vertpos;
+        const bool is_behind_gap = index > 0 && line.vertpos - gap_top > slack;
         last_line_ = line = fitted(line, columns_.area(0));
         witness_.pass_line();
         extend_frame(line, paragraph.shape());
         Block block = paragraph.set_next(line);
         block.height = bottom_of(line);
         put(std::move(block));
-        for (; !objects.empty() && objects.front().start < paragraph.end_of(index); objects = objects.subspan(1))
-            place(objects.front(), paragraph.shape(), top);
+        for (; !objects.empty() && objects.front().start < paragraph.end_of(index); objects = objects.subspan(1)) {
+            // What would lie on the first line has made the gap instead.
+            const bool is_in_gap = is_behind_gap && covers(objects.front(), lines.front(), paragraph.shape());
+            place(objects.front(), paragraph.shape(), is_in_gap ? gap_top : top);
+        }
     }
     // Paragraphs with the same box or shade share it; a rule above or below is each one's own.
     if (frame_ && frame_->border->borders.show() && !frame_->border->borders.left) close_frame();

@@ -81,6 +81,7 @@ private:
     bool turn(bool follows = true);
     bool is_in_the_way(const LineSeg& line);
     void advance_to(const LineSeg& line, Break breaks);
+    bool is_filled_by_split_table();
     void leave_split_table();
 
     Break break_before(const Paragraph& paragraph, const HwpxParaShape& shape) const;
@@ -88,6 +89,7 @@ private:
     double below_text() const;
     double next_top(const HwpxParaShape& shape);
     bool is_pushed_down(const ParagraphLines& paragraph, const LineSeg& first, Break forced);
+    bool is_pushed_on(const ParagraphLines& paragraph, const LineSeg& first);
     void add_objects_first(const ParagraphLines& paragraph, const LineSeg& first, Break forced);
     void add_lines(ParagraphLines& paragraph, std::span<const Piece> objects);
     void extend_frame(const LineSeg& line, const HwpxParaShape& shape);
@@ -100,7 +102,7 @@ private:
     std::size_t find_room(const Object& object, const ObjectPlacement& placement, Rect& box);
     void forget_obstacles_at(const LineSeg& line);
     void give_way_to_objects(const ObjectPlacement& placement, Rect& box, std::size_t ahead);
-    bool give_way_to_lines(const ObjectPlacement& placement, Rect& box);
+    bool give_way_to_lines(const Object& object, const ObjectPlacement& placement, Rect& box);
     bool put_on_other_page(Object& object, const RunContent& content, const Rect& box);
     double foot_for(const ObjectPlacement& placement, std::size_t ahead);
     bool must_split(const Object& object, const ObjectPlacement& placement, const Rect& box, std::size_t ahead);

@@ -9,8 +9,11 @@
 namespace quirebox::pdf {
 namespace {
 
-/// By how much an object may seem to pass the end of its column.
-constexpr double slack = 600;
+/// By how much an object may seem to pass the end of its column, and by how much if lines stand beside it there.
+constexpr double slack = 600, slack_beside_lines = 1800;
+
+/// How far above that the first piece of a table may end.
+constexpr double most_left_over = 3000;
 
 /// The part of a box that an object surely takes.
 Rect core_of(const Rect& box) { return box.inside({slack, slack, slack, slack}); }
@@ -101,8 +104,11 @@ std::size_t Flow::find_room(const Object& object, const ObjectPlacement& placeme
     const double least = object.least_piece();
     for (std::size_t ahead = 0;; ++ahead, box.y = 0) {
         give_way_to_objects(placement, box, ahead);
-        if (ahead == 0 && !give_way_to_lines(placement, box)) continue;
-        const bool fits = box.y <= slack || box.y + least <= column_height(ahead) + slack;
+        if (ahead == 0 && !give_way_to_lines(object, placement, box)) continue;
+        const double excess = box.y + least - column_height(ahead);
+        const bool may_stand_beside = ahead == 0 && placement.text_wrap.value == ObjectTextWrap::Square;
+        const bool fits = box.y <= slack || excess <= slack ||
+                          (may_stand_beside && excess <= slack_beside_lines && witness_.has_line_beside(box));
         if (box.y < endless && (fits || !stays_in_body)) return ahead;
     }
 }
@@ -125,11 +131,15 @@ void Flow::give_way_to_objects(const ObjectPlacement& placement, Rect& box, std:
 
 /// Moves the box below text that it would hide. False if the lines tell that it is not in this column at all: where an
 /// object begins that passes the end of its column, they have made room for it, also the empty ones.
-bool Flow::give_way_to_lines(const ObjectPlacement& placement, Rect& box) {
+bool Flow::give_way_to_lines(const Object& object, const ObjectPlacement& placement, Rect& box) {
     if (!keeps_lines_out(placement, box, columns_.area(0))) return true;
     const auto lines = witness_.passage(box, column_end(), false);
     if (!lines) return true;
-    if (box.y > slack && box.bottom() > column_end()) return false;
+    if (box.y > slack && box.bottom() > column_end()) {
+        // A table may keep an empty line of its own, if its first piece ends where the column does.
+        const double left_over = column_end() - box.y - object.first_piece().value_or(endless);
+        return !lines->hides_text && !lines->has_followers && -slack <= left_over && left_over <= most_left_over;
+    }
     if (!lines->hides_text) return true;
     box.y = lines->end;
     give_way_to_objects(placement, box, 0);

@@ -73,6 +73,11 @@ void Object::surround(const std::optional<TableMargin>& margin, const std::optio
     }
 }
 
+std::optional<double> Object::first_piece() const {
+    const std::optional<double> height = can_be_split() ? table_->first_piece() : std::nullopt;
+    return height ? std::optional(around_.height() + *height) : std::nullopt;
+}
+
 Block Object::take_all() { return frame(table_ ? table_->take_all() : std::move(body_), true, true); }
 
 Block Object::take(double room) {

@@ -41,6 +41,8 @@ public:
     bool was_saved_in_pieces() const { return table_ && table_->was_saved_in_pieces(); }
     /// Of a table.
     double saved_height() const { return around_.height() + table_->saved_height(); }
+    /// How high the file says that the first piece of a table is; none if it does not.
+    std::optional<double> first_piece() const;
     /// The height of what must stay together at its top.
     double least_piece() const { return can_be_split() ? around_.height() + table_->least_piece() : height(); }
 

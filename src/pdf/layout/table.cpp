@@ -154,11 +154,18 @@ bool TableLayout::has_split_cells() const {
     return std::ranges::any_of(cells_, [](const Cell& cell) { return cell.parts.size() > 1; });
 }
 
-double TableLayout::saved_height() const {
-    return table_.layout_cache ? table_.layout_cache->saved_sz_height.value_or(HwpUnit()).value : 0;
+double saved_height(const Table& table) {
+    return table.layout_cache ? table.layout_cache->saved_sz_height.value_or(HwpUnit()).value : 0;
 }
 
 bool TableLayout::was_saved_in_pieces() const { return saved_height() > 0 && saved_height() < height() - slack; }
+
+std::optional<double> TableLayout::first_piece() const {
+    if (was_saved_in_pieces() && saved_height() <= context_.body.height) return saved_height();
+    const auto split = std::ranges::find_if(cells_, [](const Cell& cell) { return cell.parts.size() > 1; });
+    if (split == cells_.end()) return {};
+    return row_edges_[split->first_row] + spacing_ + split->next_need();
+}
 
 double TableLayout::least_piece() const {
     const std::size_t row = std::min(header_rows_, ending_.size() - 1);

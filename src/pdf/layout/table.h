@@ -9,6 +9,9 @@
 
 namespace quirebox::pdf {
 
+/// 0 if it is not known.
+double saved_height(const Table& table);
+
 class TableLayout {
 public:
     TableLayout(const Table& table, Context& context);
@@ -18,9 +21,11 @@ public:
 
     bool can_be_split() const { return table_.page_break != TablePageBreak::None && !cells_.empty(); }
     bool has_split_cells() const;
-    double saved_height() const;
+    double saved_height() const { return pdf::saved_height(table_); }
     /// Whether the saved height is only that of a first piece.
     bool was_saved_in_pieces() const;
+    /// The saved height of that, or how far the first cell that was split reaches in it.
+    std::optional<double> first_piece() const;
     /// The header rows and the row below them, as far as its text reaches on its first page.
     double least_piece() const;
 

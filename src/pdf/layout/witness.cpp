@@ -117,6 +117,26 @@ std::optional<Witness::Passage> Witness::passage(const Rect& box, double column_
     return found;
 }
 
+bool Witness::has_line_beside(const Rect& box) const {
+    const std::size_t first = std::max(column_, paragraph_), end = std::min(lines_.size(), next_ + most_lines_ahead);
+    for (std::size_t index = first; index < end; ++index) {
+        budget_.spend(price::step);
+        const Line& line = lines_[index];
+        const bool is_in_column = index == first || line.box.y >= lines_[index - 1].box.y;
+        if (!is_in_column || (line.paragraph != lines_[paragraph_].paragraph && !runs_on(index))) break;
+        const bool has_width = line.box.width > 0 && line.box.width < endless;
+        const double gap = std::min(std::abs(line.box.x - box.right()), std::abs(line.box.right() - box.x));
+        if (has_width && line.middle() > box.y && gap <= slack) return true;
+    }
+    return false;
+}
+
+bool Witness::has_successor_above(double y) const {
+    if (next_ + 1 >= lines_.size()) return false;
+    const Line &line = lines_[next_], &successor = lines_[next_ + 1];
+    return !successor.is_behind_break && successor.box.y > line.box.y && successor.middle() < y;
+}
+
 /// Those to come are told apart by breaks, and by lines that stand higher than the line before.
 std::span<const Witness::Line> Witness::column_on(Side side) const {
     const std::span<const Line> all = lines_;

@@ -43,6 +43,10 @@ public:
     /// The lines of the column at hand that run into the box from above and on to the next gap. Those before the
     /// paragraph at hand count only if `from_top`.
     std::optional<Passage> passage(const Rect& box, double column_end, bool from_top) const;
+    /// Whether a line keeps clear of the box at its side: one of the paragraph at hand, or that runs on from it.
+    bool has_line_beside(const Rect& box) const;
+    /// Whether the line behind the next stands below that, with its middle above `y`.
+    bool has_successor_above(double y) const;
     bool has_column_before() const { return column_before_ < column_; }
     /// Whether the column on that side has lines, and none of them lies in the box.
     bool leaves_room(const Rect& box, Side side) const;

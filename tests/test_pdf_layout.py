@@ -310,6 +310,22 @@ def test_fills_lie_behind_borders_of_cells_zones_and_paragraphs():
     assert found == ["red", "black", "blue", "green", "white", "blue"]
 
 
+@pytest.mark.parametrize(
+    "end, expected",
+    [
+        ({"endRowAddr": 0, "endColAddr": 1}, ["green", "green", "green"]),  # all of the merged cell
+        ({"endRowAddr": 0, "endColAddr": 2}, ["green", "green", "white"]),  # where no cell begins
+    ],
+)
+def test_zones_reach_as_far_as_their_last_cell(end, expected):
+    zone = element("hp:cellzone", startRowAddr=0, startColAddr=0, borderFillIDRef=1, **end)
+    rows = [cell(""), cell("", width=20000, height=4000, rows=2, cols=2)], [cell("")]
+    data = document(
+        beside(table(*rows, more=element("hp:cellzoneList", zone))), header=styles(borders=[border_fill(1, "#00FF00")])
+    )
+    assert colors(render(data)[0], (50, 10), (250, 10), (250, 30)) == expected
+
+
 # ---- Other objects
 
 

@@ -254,6 +254,13 @@ TableLayout::Rows TableLayout::choose_rows(double room) {
 
 // ---- Drawing
 
+/// The cell that begins there. Zones name their last cell by that place, however far it reaches.
+const TableLayout::Cell* TableLayout::cell_at(std::size_t row, std::uint32_t column) const {
+    const auto start_of = [](const Cell& cell) { return std::pair(cell.first_row, cell.first_column); };
+    const auto found = std::ranges::lower_bound(cells_, std::pair(row, column), {}, start_of);
+    return found != cells_.end() && start_of(*found) == std::pair(row, column) ? &*found : nullptr;
+}
+
 Rect TableLayout::box_of(const Rows& rows, std::size_t first_row, std::size_t end_row, std::uint32_t first_column,
                          std::uint32_t end_column) const {
     const auto x = [&](std::uint32_t column) { return std::prev(column_edges_.upper_bound(column))->second; };
@@ -271,10 +278,13 @@ Block TableLayout::draw(const Rows& rows, const std::vector<Cell*>& cells) {
     };
     // Without spacing, the cells' borders lie where the table's own would.
     draw_box({0, 0, width(), piece.height}, context_.styles.border_fill(table_.border_fill_id), spacing_ > 0);
-    for (const CellZone& zone : table_.cell_zones)
-        if (zone.start_row < rows.end() && zone.end_row >= rows.first)
-            draw_box(box_of(rows, zone.start_row, zone.end_row + 1ul, zone.start_col, zone.end_col + 1),
+    for (const CellZone& zone : table_.cell_zones) {
+        const Cell* last = cell_at(zone.end_row, zone.end_col);
+        const std::size_t end_row = last ? last->end_row : zone.end_row + 1ul;
+        if (zone.start_row < rows.end() && end_row > rows.first)
+            draw_box(box_of(rows, zone.start_row, end_row, zone.start_col, last ? last->end_column : zone.end_col + 1),
                      context_.styles.border_fill(zone.border_fill_id));
+    }
 
     for (Cell* cell : cells) {
         const Rect box = box_of(rows, cell->first_row, cell->end_row, cell->first_column, cell->end_column);

@@ -66,6 +66,7 @@ private:
     void grow_rows(const std::vector<double>& growths);
     void keep_header();
     Rows choose_rows(double room);
+    const Cell* cell_at(std::size_t row, std::uint32_t column) const;
     Rect box_of(const Rows& rows, std::size_t first_row, std::size_t end_row, std::uint32_t first_column,
                 std::uint32_t end_column) const;
     Block draw(const Rows& rows, const std::vector<Cell*>& cells);

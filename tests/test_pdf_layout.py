@@ -343,6 +343,7 @@ def box(text, where, *more, **attributes):
     "where, expected",
     [
         (place(5000, 3000), (1, 10, 183)),  # like a character, with 15 % of it below the baseline
+        (place(5000, 300), (1, 10, 200)),  # a box that has grown with its text
         (place(5000, 3000, x=1000, y=2000), (1, 10, 220)),
         (place(5000, 3000, x=1000, of="COLUMN", align="RIGHT"), (1, 340, 200)),
         (place(5000, 3000, x=0, y=2000, of="PAGE", align="CENTER"), (1, 175, 20)),

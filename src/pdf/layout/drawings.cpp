@@ -89,20 +89,29 @@ void draw_outline(Path path, const ShapeStyle& style, const Pose& pose, Context&
     context.budget.hold(marks.size());
 }
 
+/// The part of a shape's box that its text may take.
 template <class Shape>
-void draw_text(const Shape& shape, const Pose& pose, Context& context, Block& block) {
-    if (shape.paragraphs.empty()) return;
+Rect text_area(const Shape& shape, const Pose& pose) {
     constexpr TableMargin usual_margin{283, 283, 283, 283};
-    const PathScope scope(context.faults.path, {Step::TextBox});
-    refuse_vertical_text(shape.text_layout.direction, shape.paragraphs, context);
     Rect area = pose.box();
     if constexpr (std::same_as<Shape, control::Ellipse>) {  // the largest rectangle in it
         const Point border = pose.size * ((1 - std::sqrt(0.5)) / 2);
         area = area.inside({border.x, border.x, border.y, border.y});
     }
-    area = area.inside(Margins::of(shape.text_margin.value_or(usual_margin)));
-    Block text = stack(lay_out_list(shape.paragraphs, area.width, context)), turned;
+    return area.inside(Margins::of(shape.text_margin.value_or(usual_margin)));
+}
+
+Block lay_out_text(const auto& shape, double width, Context& context) {
+    if (shape.paragraphs.empty()) return {};
+    const PathScope scope(context.faults.path, {Step::TextBox});
+    refuse_vertical_text(shape.text_layout.direction, shape.paragraphs, context);
+    return stack(lay_out_list(shape.paragraphs, width, context));
+}
+
+void draw_text(const auto& shape, Block&& text, const Pose& pose, Block& block) {
+    const Rect area = text_area(shape, pose);
     const double top = area.y + alignment_offset(shape.text_vertical_align, area.height - text.height);
+    Block turned;
     turned.add(std::move(text), {area.x, top});
     transform(turned.marks, pose.upright);
     block.add(std::move(turned));
@@ -110,6 +119,7 @@ void draw_text(const Shape& shape, const Pose& pose, Context& context, Block& bl
 
 struct DrawControl {
     Context& context;
+    bool is_in_line;
     using Result = std::optional<Drawing>;
 
     template <class Shape>
@@ -117,13 +127,24 @@ struct DrawControl {
     Result operator()(const Shape& shape) const {
         static const ShapeStyle usual_style;
         const ShapeStyle& style = shape.style ? *shape.style : usual_style;
-        const Point size = size_of(shape);
-        const Pose pose(size, style.rotation.value_or(0), style.flip.value_or(Flip::None));
+        const double degrees = style.rotation.value_or(0);
+        const auto pose_in = [&](Point box) { return Pose(box, degrees, style.flip.value_or(Flip::None)); };
+        Point size = size_of(shape);
+        Pose pose = pose_in(size);
+        Block text;
+        if constexpr (requires { shape.paragraphs; }) {
+            text = lay_out_text(shape, text_area(shape, pose).width, context);
+            // A text box in a line grows with its text, but can have been saved with the height that it had before.
+            if (std::same_as<Shape, control::TextBox> && is_in_line && degrees == 0) {
+                size.y += std::max(text.height - text_area(shape, pose).height, 0.0);
+                pose = pose_in(size);
+            }
+        }
         // Points were saved for the whole box.
         const Point scale{size.x > 0 ? pose.size.x / size.x : 1, size.y > 0 ? pose.size.y / size.y : 1};
         Drawing drawing{{.height = size.y}, size.x};
         draw_outline(outline_of(shape, {pose.box(), scale}), style, pose, context, drawing.block.marks);
-        if constexpr (requires { shape.paragraphs; }) draw_text(shape, pose, context, drawing.block);
+        if constexpr (requires { shape.paragraphs; }) draw_text(shape, std::move(text), pose, drawing.block);
         return drawing;
     }
 
@@ -178,9 +199,9 @@ std::optional<Drawing> draw_picture(const Image& image, Context& context) {
     return drawing;
 }
 
-std::optional<Drawing> draw_control(const Control& control, Context& context) {
+std::optional<Drawing> draw_control(const Control& control, Context& context, bool is_in_line) {
     context.budget.spend(price::thing);
-    return std::visit(DrawControl{context}, control);
+    return std::visit(DrawControl{context, is_in_line}, control);
 }
 
 }  // namespace quirebox::pdf

@@ -17,6 +17,6 @@ struct Drawing {
 std::optional<Drawing> draw_picture(const Image& image, Context& context);
 
 /// None for a control that is no drawing. Fails for those that only typesetting could draw.
-std::optional<Drawing> draw_control(const Control& control, Context& context);
+std::optional<Drawing> draw_control(const Control& control, Context& context, bool is_in_line = false);
 
 }  // namespace quirebox::pdf

@@ -46,7 +46,8 @@ std::unique_ptr<Object> Object::lay_out(const RunContent& content, Context& cont
     } else {
         const auto* image = std::get_if<Box<Image>>(&content);
         std::optional<Drawing> drawing =
-            image ? draw_picture(**image, context) : draw_control(*std::get<Box<Control>>(content), context);
+            image ? draw_picture(**image, context)
+                  : draw_control(*std::get<Box<Control>>(content), context, !floats(content));
         if (!drawing) return {};
         object->width_ = drawing->width;
         object->body_ = std::move(drawing->block);

@@ -211,6 +211,13 @@ def numbered_rows(count, **attributes):
     )
 
 
+def merged(*texts):
+    """Rows with one cell across them all."""
+    rows = [[cell(text, height=20000)] for text in texts]
+    rows[0].insert(0, cell("", rows=len(texts)))
+    return rows
+
+
 OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, start=4)]), height=130000)
 
 
@@ -251,6 +258,10 @@ OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, 
         ([beside(table([cell(*(para(text, lines=[line(width=4500)]) for text in "ab"))]))], {"b": (1, 55, 0)}),
         ([beside(table([cell("a", "b")]))], {"b": (1, 0, 10)}),
         ([beside(table([cell("a")]), table([cell("b")]))], {"a": (1, 0, 0), "b": (1, 0, 20)}),
+        # Rows of merged cells stay together if there is another place to cut, unless each cell may be cut.
+        ([beside(table([cell("a", height=30000)], *merged("b", "c"), pageBreak="TABLE"))], {"b": (2, 100, 0)}),
+        ([beside(table([cell("a", height=30000)], *merged("b", "c")))], {"b": (1, 100, 300)}),
+        ([beside(table(*merged("a", "b", "c", "d"), pageBreak="TABLE"))], {"c": (1, 100, 400), "d": (2, 100, 0)}),
     ],
 )
 def test_tables_run_over_pages(body, expected):

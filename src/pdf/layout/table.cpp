@@ -41,6 +41,7 @@ TableLayout::TableLayout(const Table& table, Context& context)
     find_row_edges();
     make_room_for_objects();
     make_up_for_lost_lines();
+    find_seams();
 }
 
 void TableLayout::add_cells() {
@@ -141,6 +142,18 @@ void TableLayout::grow_rows(const std::vector<double>& growths) {
         if (growths[row] == 0) continue;
         for (Cell* cell : ending_[row]) cell->height = row_edges_[row + 1] - row_edges_[cell->first_row] - spacing_;
     }
+}
+
+/// A cell whose own lines are split is known to have been cut, merged or not.
+void TableLayout::find_seams() {
+    std::vector<int> changes(row_edges_.size());  // in the number of cells that span an edge
+    for (const Cell& cell : cells_) {
+        if (cell.parts.size() > 1) continue;
+        ++changes[cell.first_row + 1];
+        --changes[cell.end_row];
+    }
+    for (int spanning = 0; const int change : changes)
+        seams_.push_back((spanning += change) == 0 ? seams_.size() : seams_.back());
 }
 
 /// Objects count as far as the cell has grown for them.
@@ -249,7 +262,16 @@ TableLayout::Rows TableLayout::choose_rows(double room) {
         if (!is_in_row_) ++next_row_;
         break;
     }
+    if (table_.page_break != TablePageBreak::Cell && !rows.is_last_cut) give_back_merged(rows);
     return rows;
+}
+
+/// Leaves the rows of merged cells together for the next piece, unless that would leave too little of this one.
+void TableLayout::give_back_merged(Rows& rows) {
+    const std::size_t seam = seams_[next_row_];
+    if (seam <= std::max(rows.first, header_rows_)) return;
+    rows.edges.resize(seam - rows.first + 1);
+    next_row_ = seam;
 }
 
 // ---- Drawing

@@ -63,9 +63,11 @@ private:
     void find_row_edges();
     void make_room_for_objects();
     void make_up_for_lost_lines();
+    void find_seams();
     void grow_rows(const std::vector<double>& growths);
     void keep_header();
     Rows choose_rows(double room);
+    void give_back_merged(Rows& rows);
     const Cell* cell_at(std::size_t row, std::uint32_t column) const;
     Rect box_of(const Rows& rows, std::size_t first_row, std::size_t end_row, std::uint32_t first_column,
                 std::uint32_t end_column) const;
@@ -78,6 +80,7 @@ private:
     std::vector<std::vector<Cell*>> ending_;  ///< by their last row
     std::map<std::uint32_t, double> column_edges_{{0, 0}};
     std::vector<double> row_edges_{0};
+    std::vector<std::size_t> seams_;  ///< for each edge, the last one down to it that no merged cell spans
     std::size_t header_rows_ = 0;
 
     // What the pieces so far have taken.

@@ -91,7 +91,7 @@ def test_ruby_text_stands_over_its_word():
 
 # ---- Columns and pages
 
-SPACED = styles(paras=[para_shape(), para_shape(before=1000)])
+SPACED = styles(paras=[para_shape(), para_shape(before=1000), para_shape("RIGHT", before=1000)])
 TWO_COLUMNS = control("colPr", colCount=2, sameSz=1, sameGap=2000)
 
 
@@ -258,6 +258,11 @@ OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, 
         ([beside(table([cell(*(para(text, lines=[line(width=4500)]) for text in "ab"))]))], {"b": (1, 55, 0)}),
         ([beside(table([cell("a", "b")]))], {"b": (1, 0, 10)}),
         ([beside(table([cell("a")]), table([cell("b")]))], {"a": (1, 0, 0), "b": (1, 0, 20)}),
+        # Placeholders, which are as wide as the usual body.
+        (
+            [beside(table([cell(*(para(text, lines=[line(width=42520)], shape=2) for text in "ab"))]))],
+            {"a": (1, 95, 5), "b": (1, 95, 26)},
+        ),
         # Rows of merged cells stay together if there is another place to cut, unless each cell may be cut.
         ([beside(table([cell("a", height=30000)], *merged("b", "c"), pageBreak="TABLE"))], {"b": (2, 100, 0)}),
         ([beside(table([cell("a", height=30000)], *merged("b", "c")))], {"b": (1, 100, 300)}),

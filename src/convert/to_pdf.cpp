@@ -31,7 +31,7 @@ RenderFailureDetails render_failure_details(const pdf::RenderError& error) {
 
 ConvertedToPdf convert_to_pdf(std::string_view bytes, pdf::Renderer&& renderer) try {
     std::vector<PipelineWarning> warnings;
-    const HwpxDecoded decoded = decode(bytes, warnings);
+    HwpxDecoded decoded = decode(bytes, warnings);
     run_stage<CoreError>(ErrorCode::VALIDATION_FAILED, "{}", [&] { validate_document(decoded.document); });
     pdf::Rendered rendered = std::move(renderer).render(decoded, bytes.size());
     warnings.insert(warnings.end(), decoded.warnings.begin(), decoded.warnings.end());

@@ -41,8 +41,9 @@ class Renderer {
 public:
     explicit Renderer(const ToPdfOptions& options);
 
-    /// The package must have been decoded with its pictures, from a file of that size. Throws RenderError.
-    Rendered render(const HwpxDecoded& package, std::size_t file_size) &&;
+    /// The package must have been decoded with its pictures, from a file of that size. Its saved lines are mended.
+    /// Throws RenderError.
+    Rendered render(HwpxDecoded& package, std::size_t file_size) &&;
 
 private:
     Tolerance tolerance_;

@@ -54,7 +54,7 @@ void TableLayout::add_cells() {
         const TableCell& model = table_.rows[anchor.row].cells[anchor.cell_index];
         Cell& cell = cells_.emplace_back(&model, anchor.row, std::min(anchor.row + anchor.row_span, grid.rows),
                                          anchor.col, anchor.col + anchor.col_span);
-        cell.margin = Margins::of(model.margin.value_or(table_.in_margin.value_or(TableMargin{})));
+        cell.margin = margins_of(model, table_);
         cell.border = context_.styles.border_fill(model.border_fill_id);
         if (model.border_fill_id && !cell.border)
             context_.faults.fail(RenderFault::STYLE_UNAVAILABLE,

@@ -12,6 +12,11 @@ namespace quirebox::pdf {
 /// 0 if it is not known.
 double saved_height(const Table& table);
 
+/// Between the edges of a cell and its text.
+inline Margins margins_of(const TableCell& cell, const Table& table) {
+    return Margins::of(cell.margin.value_or(table.in_margin.value_or(TableMargin{})));
+}
+
 class TableLayout {
 public:
     TableLayout(const Table& table, Context& context);

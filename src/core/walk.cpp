@@ -245,10 +245,6 @@ void for_each_image(const Document& document, const std::function<void(const Ima
     for_each_image(writable(document), std::function<void(Image&)>(visit));
 }
 
-void for_each_table(Document& document, const std::function<void(Table&)>& visit) {
-    for (Section& section : document.sections) walk_section(section, everything, [&](Table& table) { visit(table); });
-}
-
 ShapeCounters count_objects(const Section& section) {
     ShapeCounters counts;
     walk_section(writable(section), page_flow, CountObjects{counts});

@@ -47,9 +47,6 @@ void for_each_run(const std::vector<Paragraph>& paragraphs, RunPlace& place, con
 void for_each_image(Document& document, const std::function<void(Image&)>& visit);
 void for_each_image(const Document& document, const std::function<void(const Image&)>& visit);
 
-/// The same for all tables.
-void for_each_table(Document& document, const std::function<void(Table&)>& visit);
-
 /// The objects in the body, headers and footers of a section, also those that stand in others.
 struct ShapeCounters {
     std::uint64_t tables = 0, images = 0, text_boxes = 0, lines = 0, rectangles = 0, polygons = 0;

@@ -6,7 +6,7 @@
 #include "foundation/text.h"
 #include "pdf/layout/line.h"
 #include "pdf/layout/pages.h"
-#include "pdf/layout/saved_lines.h"
+#include "pdf/layout/placeholder_lines.h"
 
 namespace quirebox::pdf {
 namespace {
@@ -88,7 +88,7 @@ Rendered Renderer::render(HwpxDecoded& package, std::size_t file_size) && {
     Faults faults(tolerance_);
     Budget budget(file_size, faults);
     pay_for_reading(package, budget);
-    mend_saved_lines(package.document, package.style_store);
+    mend_placeholder_lines(package.document, package.style_store);
     Fonts fonts(find_fonts(folders_), faults, budget);
     Gallery gallery(package.style_store, package.images, jpeg_, faults, budget);
     const std::unique_ptr canvas = std::move(canvas_);  // to end before its fonts, also on a fault

@@ -7,6 +7,6 @@
 namespace quirebox::pdf {
 
 /// Puts the lines of cells where their text can be read, if they are mere placeholders.
-void mend_saved_lines(Document& document, const HwpxStyleStore& store);
+void mend_placeholder_lines(Document& document, const HwpxStyleStore& store);
 
 }  // namespace quirebox::pdf

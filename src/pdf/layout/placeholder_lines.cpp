@@ -1,4 +1,4 @@
-#include "pdf/layout/saved_lines.h"
+#include "pdf/layout/placeholder_lines.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -43,18 +43,23 @@ void stack_lines(std::vector<Paragraph>& paragraphs, double width, const HwpxSty
     }
 }
 
+void mend_cells(Table& table, const HwpxStyleStore& store) {
+    for (TableRow& row : table.rows) {
+        for (TableCell& cell : row.cells) {
+            const double width = cell.width.value - margins_of(cell, table).width();
+            const bool differs = width > 0 && std::abs(width - placeholder_width) > 10;
+            if (differs && std::ranges::all_of(cell.paragraphs, has_placeholders_only))
+                stack_lines(cell.paragraphs, width, store);
+        }
+    }
+}
+
 }  // namespace
 
-void mend_saved_lines(Document& document, const HwpxStyleStore& store) {
-    for_each_table(document, [&](Table& table) {
-        for (TableRow& row : table.rows) {
-            for (TableCell& cell : row.cells) {
-                const double width = cell.width.value - margins_of(cell, table).width();
-                const bool differs = width > 0 && std::abs(width - placeholder_width) > 10;
-                if (differs && std::ranges::all_of(cell.paragraphs, has_placeholders_only))
-                    stack_lines(cell.paragraphs, width, store);
-            }
-        }
+void mend_placeholder_lines(Document& document, const HwpxStyleStore& store) {
+    for_each_paragraph(document, [&](Paragraph& paragraph) {
+        for (Run& run : paragraph.runs)
+            if (auto* table = std::get_if<Box<Table>>(&run.content)) mend_cells(**table, store);
     });
 }
 

@@ -27,10 +27,12 @@ bool ends_keyword(std::string_view start, char next) {
     return start == "rm" || start == "sqrt" || case_changes;
 }
 
-/// "ge", "GE" and "Gamma" are, but "Ge" only when it stands alone.
-bool is_keyword_in_word(std::string_view letters) {
+/// "ge", "GE" and "Gamma" are, but "Ge" only when it stands alone. A font at the end would show nothing: "limit" is not
+/// "lim" and "it".
+bool is_keyword_in_word(std::string_view letters, bool is_end) {
     const Keyword* keyword = find_keyword(letters);
-    return keyword && (keyword->name == letters || std::ranges::all_of(letters, is_capital));
+    if (!keyword || (is_end && keyword->role == Role::Font)) return false;
+    return keyword->name == letters || std::ranges::all_of(letters, is_capital);
 }
 
 Token sign_at(std::string_view script) {
@@ -49,22 +51,24 @@ void Lexer::begin_word() {
     for (std::size_t count = 2; count <= letters_; ++count)
         for (std::size_t size = 2; size <= std::min(count, longest_keyword) && !is_keywords_[count]; ++size)
             is_keywords_[count] =
-                is_keywords_[count - size] && is_keyword_in_word(rest_.substr(letters_ - count, size));
+                is_keywords_[count - size] && is_keyword_in_word(rest_.substr(letters_ - count, size), size == count);
 }
 
 /// "overpartialx" is three tokens, "index" one.
 Token Lexer::next_of_word() {
-    if (letters_ == 0) begin_word();
+    const bool is_rest = letters_ > 0;
+    if (!is_rest) begin_word();
     for (std::size_t size = std::min(letters_, longest_keyword); size >= 2; --size) {
         const std::string_view start = rest_.substr(0, size);
         const Keyword* keyword = find_keyword(start);
-        if (keyword && (size == letters_ || ends_keyword(start, rest_[size]) ||
-                        (is_keywords_[letters_ - size] && is_keyword_in_word(start)))) {
+        if (!keyword || (is_rest && size == letters_ && keyword->role == Role::Font)) continue;
+        if (size == letters_ || ends_keyword(start, rest_[size]) ||
+            (is_keywords_[letters_ - size] && is_keyword_in_word(start, false))) {
             letters_ -= size;
-            return {keyword->role, start, keyword->latex};
+            return {keyword->role, start, keyword->latex, false, is_rest};
         }
     }
-    return {Role::Word, rest_.substr(0, std::exchange(letters_, 0))};
+    return {Role::Word, rest_.substr(0, std::exchange(letters_, 0)), {}, false, is_rest};
 }
 
 Token Lexer::next() {

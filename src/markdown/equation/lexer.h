@@ -13,6 +13,7 @@ struct Token {
     std::string_view text;   ///< as written, without quotes
     std::string_view latex;  ///< of a keyword or a sign
     bool spaced = false;     ///< white space stands before it
+    bool is_rest = false;    ///< its word began with another token
 };
 
 class Lexer {

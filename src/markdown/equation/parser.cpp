@@ -141,7 +141,7 @@ private:
             std::string item = scripted();
             for (int count = 0; at(Role::Infix); ++count) {
                 const Token infix = take();
-                if (count < max_infixes_in_a_row) item = filled(infix.latex, {std::move(item), scripted()});
+                if (count < max_infixes_in_a_row) item = filled(infix.latex, {std::move(item), below()});
                 else {
                     append(item, plain(infix), true);
                     append(item, scripted(), true);
@@ -149,6 +149,14 @@ private:
             }
             append(latex, item, spaced);
         }
+        return latex;
+    }
+
+    /// In "overpartialx", all that stands in the word of the infix.
+    std::string below() {
+        const bool is_in_word = next_.is_rest;
+        std::string latex = scripted();
+        while (is_in_word && next_.is_rest && at_value()) append(latex, scripted(), false);
         return latex;
     }
 

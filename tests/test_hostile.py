@@ -89,6 +89,7 @@ PRICE = """if True:
     data = sys.stdin.buffer.read()
     quirebox.validate(data)
     quirebox.outline(data)
+    quirebox.stamp_plan(data)
     peak = next(line.split()[1] for line in open("/proc/self/status") if line.startswith("VmHWM"))
     print(time.process_time(), peak)"""
 

@@ -88,24 +88,27 @@ public:
     }
 
 private:
-    const TableGrid& grid_of(std::uint64_t table) try {
+    TableGrid grid_of(std::uint64_t table) const try {
         if (table >= tables_.size()) refuse(TABLE_NOT_FOUND, "table ordinal {} does not exist", table);
-        if (!grids_.contains(table)) grids_.emplace(table, build_table_grid(*tables_[table].table));
-        return grids_[table];
+        return build_table_grid(*tables_[table].table);
     } catch (const TableGridError& error) {
         refuse(TABLE_GRID_INVALID, "table {}: grid invalid: {}", table, error.what());
     }
 
     const GridAnchor& find_anchor(const CellStampSpec& spec) {
         const auto [row, col] = spec.at;
-        const GridAnchor* anchor = grid_of(spec.table).anchor_at(row, col);
+        if (!anchors_.contains(spec.table)) anchors_.emplace(spec.table, grid_of(spec.table).anchors);
+        const std::vector<GridAnchor>& anchors = anchors_[spec.table];
+        const auto found = std::ranges::lower_bound(anchors, spec.at, {}, coord_of);
+        if (found != anchors.end() && coord_of(*found) == spec.at) return *found;
+
+        const TableGrid grid = grid_of(spec.table);
+        const GridAnchor* anchor = grid.anchor_at(row, col);
         if (!anchor)
             refuse(STAMP_CELL_NOT_ANCHOR, "table {}: ({},{}) is outside the logical grid", spec.table, row, col);
-        if (coord_of(*anchor) != spec.at)
-            refuse(STAMP_CELL_NOT_ANCHOR,
-                   "table {}: ({},{}) is covered by the merge anchored at ({},{}) — specs must target the anchor",
-                   spec.table, row, col, anchor->row, anchor->col);
-        return *anchor;
+        refuse(STAMP_CELL_NOT_ANCHOR,
+               "table {}: ({},{}) is covered by the merge anchored at ({},{}) — specs must target the anchor",
+               spec.table, row, col, anchor->row, anchor->col);
     }
 
     const CellCandidate* find_candidate(const CellKey& key) const {
@@ -122,7 +125,7 @@ private:
 
     std::vector<TableEntry> tables_;
     std::vector<CellCandidate> candidates_;
-    std::map<std::uint64_t, TableGrid> grids_;
+    std::map<std::uint64_t, std::vector<GridAnchor>> anchors_;  ///< of the tables so far; whole grids can be far larger
     std::set<std::string> existing_names_, new_names_;
     std::set<CellKey> taken_;
 };

@@ -87,24 +87,9 @@ void detect_in_section(const Section& section, std::size_t index, ListRoom& room
 // ---- Cells
 
 struct LabelledTable {
-    TableEntry entry;
     TableGrid grid;
-    std::vector<CandidateLabel> labels = {};  ///< what each anchor of the grid would be as one
+    std::vector<CandidateLabel> labels;  ///< what each anchor of the grid would be as one
 };
-
-std::vector<LabelledTable> list_tables(const Document& document, ListRoom& room, std::vector<GridlessTable>& skipped) {
-    std::vector<LabelledTable> tables;
-    for_each_table(document, [&](const TableEntry& entry, const TreePath& path) {
-        try {
-            tables.push_back({entry, build_table_grid(*entry.table)});
-        } catch (const TableGridError& error) {
-            const std::string section = "sections[" + std::to_string(entry.section) + "].";
-            skipped.push_back({entry.ordinal, section + path_text(path), error.what()});
-            room.take_entry(skipped.back().path.size());
-        }
-    });
-    return tables;
-}
 
 /// The text of a label as a name or hint can hold it: those have no blanks of fixed width.
 std::string with_plain_blanks(std::string text) {
@@ -116,17 +101,14 @@ std::string name_of(const CandidateLabel& label) {
     return label.normalized.contains('\x1F') ? normalize_label(with_plain_blanks(label.raw)) : label.normalized;
 }
 
-void read_labels(std::vector<LabelledTable>& tables) {
-    std::map<std::string, std::uint64_t> counts;
-    for (auto& [entry, grid, labels] : tables) {
-        for (const GridAnchor& anchor : grid.anchors) {
-            const std::string text = plain_text(cell_at(*entry.table, anchor).paragraphs);
-            labels.push_back({{}, coord_of(anchor), text, normalize_label(text), guard_if(is_instruction_text(text))});
-            ++counts[name_of(labels.back())];
-        }
+LabelledTable read_labels(const Table& table) {
+    LabelledTable labelled{build_table_grid(table)};
+    for (const GridAnchor& anchor : labelled.grid.anchors) {
+        const std::string text = plain_text(cell_at(table, anchor).paragraphs);
+        labelled.labels.push_back(
+            {{}, coord_of(anchor), text, normalize_label(text), guard_if(is_instruction_text(text))});
     }
-    for (LabelledTable& table : tables)
-        for (CandidateLabel& label : table.labels) label.duplicate_count = counts[name_of(label)];
+    return labelled;
 }
 
 /// The cells with a text that touch this one on its left or its top.
@@ -174,15 +156,26 @@ std::vector<TextCandidate> detect_stamp_candidates(const Document& document) {
 CellCandidates collect_cell_candidates(const Document& document) {
     ListRoom room;
     CellCandidates found;
-    std::vector<LabelledTable> tables = list_tables(document, room, found.skipped_tables);
-    read_labels(tables);
-    for (const LabelledTable& table : tables) {
-        for (const GridAnchor& anchor : table.grid.anchors) {
-            if (!is_stampable(cell_at(*table.entry.table, anchor))) continue;
-            CellCandidate cell{table.entry.ordinal, table.entry.section, coord_of(anchor),
-                               labels_of(anchor, table, room)};
-            if (!cell.labels.empty()) suggest_field(found.cells.emplace_back(std::move(cell)));
+    std::map<std::string, std::uint64_t> counts;
+    // A few bytes of spans make a large grid, so only one is held at a time.
+    for_each_table(document, [&](const TableEntry& entry, const TreePath& path) {
+        try {
+            const LabelledTable table = read_labels(*entry.table);
+            for (const CandidateLabel& label : table.labels) ++counts[name_of(label)];
+            for (const GridAnchor& anchor : table.grid.anchors) {
+                if (!is_stampable(cell_at(*entry.table, anchor))) continue;
+                CellCandidate cell{entry.ordinal, entry.section, coord_of(anchor), labels_of(anchor, table, room)};
+                if (!cell.labels.empty()) found.cells.push_back(std::move(cell));
+            }
+        } catch (const TableGridError& error) {
+            const std::string section = "sections[" + std::to_string(entry.section) + "].";
+            found.skipped_tables.push_back({entry.ordinal, section + path_text(path), error.what()});
+            room.take_entry(found.skipped_tables.back().path.size());
         }
+    });
+    for (CellCandidate& cell : found.cells) {
+        for (CandidateLabel& label : cell.labels) label.duplicate_count = counts[name_of(label)];
+        suggest_field(cell);
     }
     return found;
 }

@@ -400,7 +400,8 @@ TEST(Hwp5Objects, ShowOnlyWhatWasNotCroppedAway) {
         {crop(30, 1, shadow, 50, 60), {{1, 30, 2, 40, 50, 60}}},
         {crop(30, 3, shadow, 50, 60), {{1, 30, 2, 40, 300, 150}}},
         {crop(300), {{1, 300, 2, 40, 300, 150}}},
-        {crop(301), {}},
+        {crop(330), {{1, 330, 2, 40, 330, 150}}},
+        {crop(331), {}},
         {crop(0), {}},
     };
     for (int row = 0; const auto& [read, expected] : cases) EXPECT_TRUE((++row, read == expected)) << row;

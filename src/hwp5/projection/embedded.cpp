@@ -28,8 +28,11 @@ std::optional<ImageCrop> project_crop(const record::ShapeComponentPicture& pictu
     if (crop.image_width > 0 && crop.image_height > 0) return crop;
     crop.image_width = scaled(1, by_pixels.width);
     crop.image_height = scaled(1, by_pixels.height);
-    const auto fits = [](std::int32_t from, std::int32_t to, std::int32_t whole) {
-        return from >= 0 && from < to && to <= whole;
+    const auto fits = [](std::int32_t from, std::int32_t to, std::int32_t& whole) {
+        constexpr std::int32_t rounding = 30;  // the word processor rounds the whole size up by 15 or 30
+        if (from < 0 || from >= to || to - rounding > whole) return false;
+        whole = std::max(whole, to);
+        return true;
     };
     if (fits(crop.left, crop.right, crop.image_width) && fits(crop.top, crop.bottom, crop.image_height)) return crop;
     return {};

@@ -25,6 +25,7 @@ private:
     void fill(bool& value) { value = next() % 2 == 0; }
     void fill(std::string& text) { text = "글 <" + std::to_string(next()) + ">"; }
     void fill(SavedId&) {}
+    void fill(OwnSize&) {}
     void fill(Run& run) { run.content = make<std::string>(); }
     void fill(Paragraph& paragraph) { paragraph.runs = {make<Run>()}; }
     void fill(PageOffsets& offsets) {

@@ -157,6 +157,26 @@ def test_a_base_gives_its_pictures_only():
     ]
 
 
+@pytest.mark.parametrize(
+    "angle, sizes, around",
+    [
+        (90, '<hp:sz width="100" height="200"/>', "{}"),
+        (45, '<hp:curSz width="200" height="100"/><hp:sz width="212" height="212"/>', "{}"),
+        (90, '<hp:orgSz width="200" height="100"/>', '<hp:container><hp:sz width="300" height="300"/>{}</hp:container>'),
+    ],
+    ids=str,
+)
+def test_a_picture_that_loses_its_turn_keeps_its_proportions(angle, sizes, around):
+    picture = f'<hp:pic>{sizes}<hp:rotationInfo angle="{angle}"/><hc:img binaryItemIDRef="a.png"/></hp:pic>'
+    data = package(paragraph(around.format(picture)))
+    tree = quirebox.export_section(data, section=0)["section"]
+    shown = tree["section"]["paragraphs"][0]["runs"][0]["content"]["Image"]
+    assert (shown["width"], shown["height"]) == (200, 100)
+    assert tree["section"] == quirebox.to_json(data)["document"]["document"]["sections"][0]
+    assert '"width":200,"height":100' in quirebox.to_md(data, mode="lossless")[0]
+    assert quirebox.patch(data, section=0, patch=json.dumps(tree))[0] == data
+
+
 def test_documents_without_styles_get_the_default_ones():
     written, _ = quirebox.from_json(exported(paragraph("text")), base=None)
     fonts = quirebox.to_json(written)["document"]["styles"]["fonts"]

@@ -17,6 +17,12 @@ struct SavedId {
     bool operator==(const SavedId&) const { return true; }
 };
 
+/// The size of an object without its turn, where that is known; else zeros. It never makes two objects differ.
+struct OwnSize {
+    std::int32_t width = 0, height = 0;
+    bool operator==(const OwnSize&) const { return true; }
+};
+
 ENUMERATION(ObjectTextWrap, (TopAndBottom, Square, BehindText, InFrontOfText, Tight, Through, Other),
             "How text wraps around an object.",
             {
@@ -147,6 +153,7 @@ struct Image {
     FIELD(std::optional<TableMargin>, out_margin, kept, "Outer margins around the picture.");
     FIELD(std::optional<ImageCrop>, crop, kept, "The part of the image that shows; absent means all of it.");
     FIELD(std::int32_t, rotation, kept, "Clockwise turn in degrees.") = 0;
+    FIELD(OwnSize, own_size, kept, "");
     FIELD(SavedId, saved_id, kept, "");
     FIELD(Flip, flip, kept, "How the image is mirrored.") = Flip::None;
     FIELD(ImageLook, look, kept, "How the image is shown.");

@@ -80,6 +80,21 @@ PictureSize unturned_size(PictureSize box, double degrees) {
     return {box.width / (cos + sin), box.height / (cos + sin)};
 }
 
+PictureSize unturned_size(const Image& image) {
+    const auto [width, height] = image.own_size;
+    if (image.rotation != 0 && width > 0 && height > 0) return {1.0 * width, 1.0 * height};
+    return unturned_size({1.0 * image.width.value, 1.0 * image.height.value}, image.rotation);
+}
+
+void set_upright(Image& image) {
+    if (image.rotation == 0) return;
+    const PictureSize size = unturned_size(image);
+    const auto side = [](double length) { return std::clamp(std::lround(length), 1L, long{HwpUnit::max}); };
+    image.width = side(size.width);
+    image.height = side(size.height);
+    image.rotation = 0;
+}
+
 HwpUnit text_width(const PageSettings& page) {
     constexpr std::int32_t narrowest = 1000;
     const std::int32_t paper = (page.landscape ? page.height : page.width).value;

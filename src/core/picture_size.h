@@ -20,6 +20,10 @@ PictureSize natural_size(std::string_view bytes, ImageFormat format);
 
 /// The size of an object is that of the upright box around it as it is turned. This is its own.
 PictureSize unturned_size(PictureSize box, double degrees);
+PictureSize unturned_size(const Image& image);
+
+/// Takes the turn from an image, for formats that know none.
+void set_upright(Image& image);
 
 /// The room between the margins; never none, whatever these are.
 HwpUnit text_width(const PageSettings& page);

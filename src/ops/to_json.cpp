@@ -4,6 +4,7 @@
 
 #include "core/cell_address.h"
 #include "core/exchange.h"
+#include "core/picture_size.h"
 #include "core/walk.h"
 #include "hwpx/edit/text_slots.h"
 #include "hwpx/reader/decode.h"
@@ -38,6 +39,7 @@ void warn_of_skipped(const std::vector<SkippedTable>& tables, std::vector<Warnin
 Json to_json(Bytes data, bool styles) {
     HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
     name_reference_targets(decoded.document);
+    for_each_image(decoded.document, set_upright);
     ExportedDocument exported{std::move(decoded.document)};
     if (styles) exported.styles = std::move(decoded.style_store);
     Json tree = quirebox::to_json(exported);
@@ -52,6 +54,7 @@ Json export_section(Bytes data, std::uint64_t index, bool styles) {
     std::vector<Section>& sections = decoded.document.sections;
     require_section(index, sections.size());
     name_reference_targets(decoded.document);
+    for_each_image(decoded.document, set_upright);
     ExportedSection exported{.section_index = index, .section = std::move(sections[index])};
     exported.preservation = build_preservation(exported.section, decoded.sources[index]);
     if (styles) exported.styles = std::move(decoded.style_store);

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/picture_size.h"
 #include "core/validation.h"
+#include "core/walk.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/style_lookup.h"
 #include "json/engines.h"
@@ -36,8 +38,9 @@ MarkdownMode mode_named(std::string_view name) {
 TextOutput to_md(Bytes data, std::string_view mode_name) {
     const MarkdownMode mode = mode_named(mode_name);
     const DecodeWish wish{.images = md::rules_of(mode).gives_pictures};
-    const HwpxDecoded decoded = decoding([&] { return decode_hwpx(data, wish); });
+    HwpxDecoded decoded = decoding([&] { return decode_hwpx(data, wish); });
     validating([&] { validate_document(decoded.document); });
+    for_each_image(decoded.document, set_upright);
     const OpsStyleView styles(decoded.style_store, decoded.images);
     MdEncoded encoded =
         with_markdown(ErrorCode::ENCODE_FAILED, [&] { return md_encode(decoded.document, styles, mode); });

@@ -109,6 +109,7 @@ void project_picture(const record::ShapeComponentPicture& picture, const record:
         .out_margin = project_margins(object.header.margins),
         .crop = project_crop(picture, asset->size),
         .rotation = turn.degrees,
+        .own_size = own_size_of(shape),
         .flip = turn.flip,
         .look = {picture.picture.brightness, picture.picture.contrast,
                  std::string(effect_name(picture.picture.effect))},

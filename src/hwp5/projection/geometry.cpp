@@ -86,6 +86,12 @@ Turn turn_of(const record::ShapeComponent& shape) {
     return {(degrees + 360) % 360, all.a * all.d < all.b * all.c ? Flip::Horizontal : Flip::None};
 }
 
+OwnSize own_size_of(const record::ShapeComponent& shape) {
+    const Matrix all = matrix_of(shape);
+    return {rounded(shape.original_width * std::hypot(all.a, all.c)),
+            rounded(shape.original_height * std::hypot(all.b, all.d))};
+}
+
 std::vector<ShapePoint> rescale_points(const std::vector<record::Point>& points, const record::ShapeComponent& shape,
                                        HwpUnit width, HwpUnit height) {
     std::vector<ShapePoint> result = transformed(points, matrix_of(shape));

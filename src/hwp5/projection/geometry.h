@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "core/image.h"
 #include "core/shape.h"
 #include "hwp5/records/objects.h"
 
@@ -23,6 +24,7 @@ struct Turn {
     Flip flip = Flip::None;
 };
 Turn turn_of(const record::ShapeComponent& shape);
+OwnSize own_size_of(const record::ShapeComponent& shape);
 
 /// The points under the matrices of their drawing, stretched so that they reach the sides of a box of this size.
 /// Matrices that would squeeze the drawing to nothing are passed over.

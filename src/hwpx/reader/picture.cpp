@@ -28,6 +28,13 @@ std::optional<ImageCrop> decode_crop(const HxPic& wire, const ObjectFrame& frame
     return crop;
 }
 
+/// Members of a group are measured without their turn.
+OwnSize decode_own_size(const HxPic& wire, const ObjectFrame& frame, bool is_member) {
+    if (is_member) return {frame.width.value, frame.height.value};
+    const HxSizeAttr size = wire.curSz.value_or(HxSizeAttr{});
+    return {size.width, size.height};
+}
+
 }  // namespace
 
 void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, RunContents& contents,
@@ -41,6 +48,7 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
         .placement = std::move(frame.placement),
         .crop = decode_crop(wire, frame),
         .rotation = wire.rotationInfo ? wire.rotationInfo->angle : 0,
+        .own_size = decode_own_size(wire, frame, group != nullptr),
         .saved_id = decode_saved_id(wire.id),
     };
     context.parts.copy_room.spend(2 * image.path.size());  // a format that nobody knows has the name once more

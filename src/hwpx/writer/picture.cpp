@@ -18,7 +18,7 @@ std::string item_of(const std::string& path, EncodeContext& context) {
 }  // namespace
 
 HxPic encode_object(const Image& image, unsigned depth, EncodeContext& context) {
-    const PictureSize own = unturned_size({1.0 * image.width.value, 1.0 * image.height.value}, image.rotation);
+    const PictureSize own = unturned_size(image);
     const std::int32_t width = scaled(1, own.width), height = scaled(1, own.height);
     HxPic wire;
     encode_geometry(wire, length_of(width), length_of(height), static_cast<float>(image.rotation), image.flip);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/picture_size.h"
 #include "core/walk.h"
 #include "foundation/sha256.h"
 #include "hwpx/edit/text_slots.h"
@@ -95,7 +96,10 @@ EditedPackage apply_preserving_patch(std::string_view package, ExportedSection e
     if (edited.styles && !show_the_same(*edited.styles, decoded.style_store))
         throw invalid_structure("preserving patch does not support style-store changes yet");
 
-    name_reference_targets(decoded.document);  // as in the export
+    // As in the export.
+    name_reference_targets(decoded.document);
+    for_each_image(decoded.document, set_upright);
+
     Section& section = decoded.document.sections[index];
     const SourcePart& part = decoded.sources[index];
     // Other faults are told first, but the texts are gone by then.

@@ -162,6 +162,7 @@ def test_a_base_gives_its_pictures_only():
     [
         (90, '<hp:sz width="100" height="200"/>', "{}"),
         (45, '<hp:curSz width="200" height="100"/><hp:sz width="212" height="212"/>', "{}"),
+        (45, '<hp:orgSz width="200" height="100"/><hp:curSz/><hp:sz width="212" height="212"/>', "{}"),
         (90, '<hp:orgSz width="200" height="100"/>', '<hp:container><hp:sz width="300" height="300"/>{}</hp:container>'),
     ],
     ids=str,

@@ -28,11 +28,10 @@ std::optional<ImageCrop> decode_crop(const HxPic& wire, const ObjectFrame& frame
     return crop;
 }
 
-/// Members of a group are measured without their turn.
-OwnSize decode_own_size(const HxPic& wire, const ObjectFrame& frame, bool is_member) {
-    if (is_member) return {frame.width.value, frame.height.value};
-    const HxSizeAttr size = wire.curSz.value_or(HxSizeAttr{});
-    return {size.width, size.height};
+/// Only `sz` goes around the picture as it is turned.
+OwnSize decode_own_size(const HxPic& wire, const ObjectScale* group) {
+    const ObjectFrame own = decode_frame(wire, wire, {}, group);
+    return {own.width.value, own.height.value};
 }
 
 }  // namespace
@@ -48,7 +47,7 @@ void decode_object(const HxPic& wire, unsigned depth, DecodeContext& context, Ru
         .placement = std::move(frame.placement),
         .crop = decode_crop(wire, frame),
         .rotation = wire.rotationInfo ? wire.rotationInfo->angle : 0,
-        .own_size = decode_own_size(wire, frame, group != nullptr),
+        .own_size = decode_own_size(wire, group),
         .saved_id = decode_saved_id(wire.id),
     };
     context.parts.copy_room.spend(2 * image.path.size());  // a format that nobody knows has the name once more

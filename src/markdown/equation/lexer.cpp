@@ -27,11 +27,11 @@ bool ends_keyword(std::string_view start, char next) {
     return start == "rm" || start == "sqrt" || case_changes;
 }
 
-/// "ge", "GE" and "Gamma" are, but "Ge" only when it stands alone. A font at the end would show nothing: "limit" is not
-/// "lim" and "it".
+/// "ge", "GE" and "Gamma" are, but "Ge" only when it stands alone. A font at the end would show nothing, and "it" is
+/// the usual one: "limits" is a word.
 bool is_keyword_in_word(std::string_view letters, bool is_end) {
     const Keyword* keyword = find_keyword(letters);
-    if (!keyword || (is_end && keyword->role == Role::Font)) return false;
+    if (!keyword || keyword->name == "it" || (is_end && keyword->role == Role::Font)) return false;
     return keyword->name == letters || std::ranges::all_of(letters, is_capital);
 }
 
@@ -61,7 +61,7 @@ Token Lexer::next_of_word() {
     for (std::size_t size = std::min(letters_, longest_keyword); size >= 2; --size) {
         const std::string_view start = rest_.substr(0, size);
         const Keyword* keyword = find_keyword(start);
-        if (!keyword || (is_rest && size == letters_ && keyword->role == Role::Font)) continue;
+        if (!keyword || (is_rest && size == letters_ && keyword->role == Role::Font && is_capital(start[0]))) continue;
         if (size == letters_ || ends_keyword(start, rest_[size]) ||
             (is_keywords_[letters_ - size] && is_keyword_in_word(start, false))) {
             letters_ -= size;

@@ -40,20 +40,25 @@ std::string with_notes_as_items(std::string_view text) {
     return copy;
 }
 
-/// For each byte of a text, whether it is code or HTML. The parser itself knows that best.
+/// For each byte of a text, whether it stays as it is: code, HTML, and the "<" of a link's address. The parser itself
+/// knows that best.
 std::vector<bool> find_verbatim(std::string_view text) {
     struct Finder : Listener {
         std::string_view all;
         std::vector<bool> bytes;
 
         void text(MD_TEXTTYPE type, std::string_view part) override {
-            const bool is_part = !std::less()(part.begin(), all.begin()) && std::less()(part.begin(), all.end());
-            if (is_part && (type == MD_TEXT_CODE || type == MD_TEXT_HTML))
-                std::fill_n(bytes.begin() + (part.begin() - all.begin()), part.size(), true);
+            if (std::less()(part.begin(), all.begin()) || !std::less()(part.begin(), all.end())) return;
+            const auto place = static_cast<std::size_t>(part.begin() - all.begin());
+            if (type == MD_TEXT_CODE || type == MD_TEXT_HTML)
+                std::fill_n(bytes.begin() + static_cast<std::ptrdiff_t>(place), part.size(), true);
+            else if (sign_at(all, place - 1) == '<') bytes[place - 1] = false;  // an address is not told as text
         }
     } finder;
     finder.all = text;
     finder.bytes.resize(text.size());
+    for (std::size_t place = 0; (place = text.find('<', place)) != text.npos; ++place)
+        finder.bytes[place] = ends_before_address(text.substr(0, place));
     Budget budget;
     parse_markdown(text, finder, budget.copied_bytes);
     return std::move(finder.bytes);

@@ -37,6 +37,9 @@ bool is_latex(std::string_view pair, char behind);
 /// The size of the "<https://example.org/>" or "<kim@example.org>" that the text begins with; 0 for none.
 std::size_t autolink_size(std::string_view text);
 
+/// Whether the address of a link may follow: "[a](" or "[a]:", but no reference to a note.
+bool ends_before_address(std::string_view text);
+
 /// Whether the "<" that the text begins with may begin HTML or an address that has one of these signs in it.
 bool may_hide(std::string_view signs, std::string_view text);
 

@@ -5,6 +5,7 @@
 
 #include "foundation/text.h"
 #include "markdown/limits.h"
+#include "markdown/reader/events.h"
 #include "markdown/reader/syntax.h"
 #include "markdown/signs.h"
 
@@ -21,13 +22,15 @@ void check_lists(std::string_view text) {
     }
 }
 
-/// What it does within a paragraph. All lines may be one, up to a line that surely begins something else.
-class ParagraphCheck {
-public:
-    explicit ParagraphCheck(std::string_view text) : text_(text), steps_to_look_up_(text.contains("]:") ? 20 : 0) {}
+constexpr std::uint64_t most_steps = 10'000'000'000;
 
-    void run() && {
-        for (std::size_t place = 0; place < text_.size(); ++place) {
+/// What it does within a paragraph. All lines may be one, up to a line that surely begins something else.
+class ParagraphCount {
+public:
+    explicit ParagraphCount(std::string_view text) : text_(text), steps_to_look_up_(text.contains("]:") ? 20 : 0) {}
+
+    std::uint64_t count() && {
+        for (std::size_t place = 0; place < text_.size() && steps_ <= most_steps; ++place) {
             switch (text_[place]) {
                 case '\n': begin_line(place + 1); continue;
                 case '\\': place += std::string_view("\\[]").contains(sign_at(text_, place + 1)); break;
@@ -50,8 +53,9 @@ public:
                 case '\0': break;
                 default: continue;
             }
-            steps_.add(strikes_ * 8);  // tildes that pile up are ended one by one, each through all signs behind it
+            steps_ += strikes_ * 8;  // tildes that pile up are ended one by one, each through all signs behind it
         }
+        return steps_;
     }
 
 private:
@@ -90,7 +94,7 @@ private:
         const std::size_t begin = (is_sure ? open_.back() : open_.front()).place;
         if (is_sure) open_.pop_back();
         const std::uint64_t steps_to_copy = begin < line_ ? 3 : 0;
-        steps_.add(lines_ + (place - begin) * (steps_to_look_up_ + steps_to_copy));
+        steps_ += lines_ + (place - begin) * (steps_to_look_up_ + steps_to_copy);
     }
 
     struct Open {
@@ -100,7 +104,7 @@ private:
 
     std::string_view text_;
     std::uint64_t steps_to_look_up_;  ///< for each byte
-    Counter steps_{"steps to match brackets and tildes; empty lines would help", 10'000'000'000};
+    std::uint64_t steps_ = 0;
     std::vector<Open> open_;
     std::size_t line_ = 0, lines_ = 0;  ///< where this one begins, and how many came before it
     std::size_t strikes_ = 0;           ///< that may be open
@@ -108,11 +112,87 @@ private:
     bool is_in_code_ = false, may_be_in_html_ = false;
 };
 
+std::uint64_t count_steps(std::string_view text) { return ParagraphCount(text).count(); }
+
+// ---- In code it matches nothing, and it reads each row of a table on its own.
+
+/// Of the same size, without brackets and tildes in what looks like fenced code or the rows of a table.
+std::string without_pairs(std::string_view text) {
+    std::string copy(text);
+    const auto hide_pairs = [&](std::string_view line) {
+        for (std::size_t place = 0, size; (place = line.find_first_of("[]~", place)) != line.npos; place += size) {
+            size = std::max<std::size_t>(count_leading(line.substr(place), "~"), 1);
+            // More tildes may be a fence, and the colon tells the text in "[a]: <10:00>" from an address.
+            if (size < 3 && !line.substr(place).starts_with("]:"))
+                copy.replace(place_in(text, line) + place, size, size, '$');
+        }
+    };
+    std::string_view fence, delimiter_row;  // of what is open
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view line = take_until('\n', rest);
+        if (!delimiter_row.empty() && ends_table(line, delimiter_row)) delimiter_row = {};
+        if (!delimiter_row.empty() || (!fence.empty() && !ends_fence(line, fence))) hide_pairs(line);
+        else if (!fence.empty()) fence = {};
+        else if (is_delimiter_row(line)) delimiter_row = line;
+        else fence = opening_fence(line);
+    }
+    return copy;
+}
+
+struct BlockFinder : Listener {
+    explicit BlockFinder(std::string_view text) : all(text), found(text.size(), ' ') {}
+
+    void enter(MD_BLOCKTYPE type, const void*) override {
+        open = type == MD_BLOCK_CODE ? 'c' : type == MD_BLOCK_TD ? 'r' : ' ';
+    }
+    void leave(MD_BLOCKTYPE) override { open = ' '; }
+    void text(MD_TEXTTYPE, std::string_view part) override {
+        if (const std::size_t place = place_in(all, part); place != all.npos) found[place] = open;
+    }
+
+    std::string_view all;
+    std::string found;  ///< a "c" where a piece of code begins, and an "r" for one of a row below the first
+    char open = ' ';
+};
+
+/// Without the lines that are surely code, and with an empty line behind each that is surely a row.
+///
+/// The parser tells them in the `copy` without pairs. Those decide nothing about a line that goes on with code or a
+/// table, so it is the same in the text, up to the first changed line that turns out to be neither.
+std::string with_blocks_apart(std::string_view text, std::string_view copy) {
+    BlockFinder finder(copy);
+    Budget budget;
+    parse_markdown(copy, finder, budget.copied_bytes);
+
+    std::string apart;
+    bool is_sure = true;
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view line = take_until('\n', rest);
+        const std::size_t place = place_in(text, line);
+        const std::string_view found = std::string_view(finder.found).substr(place, line.size());
+        const bool is_code = found.contains('c'), is_row = found.contains('r');
+        is_sure = is_sure && (is_code || is_row || line == copy.substr(place, line.size()));
+        if (!is_sure || !is_code) apart += line;
+        apart += is_sure && is_row ? "\n\n" : "\n";
+    }
+    return apart;
+}
+
 }  // namespace
 
 void check_effort(std::string_view text) {
     check_lists(text);
-    ParagraphCheck(text).run();
+    std::uint64_t steps = count_steps(text);
+    if (steps > most_steps) {
+        const std::string copy = without_pairs(text);
+        steps = count_steps(copy);  // the closer look takes them too
+        if (steps <= most_steps) steps += count_steps(with_blocks_apart(text, copy));
+    }
+    check_limit(steps, most_steps, "steps to match brackets and tildes; empty lines would help");
+}
+
+std::string with_less_effort(std::string text) {
+    return count_steps(text) > most_steps ? without_pairs(text) : std::move(text);
 }
 
 }  // namespace quirebox::md

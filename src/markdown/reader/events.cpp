@@ -1,6 +1,7 @@
 #include "markdown/reader/events.h"
 
 #include <exception>
+#include <functional>
 #include <new>
 
 #include "markdown/reader/effort.h"
@@ -66,6 +67,11 @@ int on_text(MD_TEXTTYPE type, const char* text, MD_SIZE size, void* data) {
 }
 
 }  // namespace
+
+std::size_t place_in(std::string_view text, std::string_view part) {
+    const bool is_within = !std::less()(part.begin(), text.begin()) && std::less()(part.begin(), text.end());
+    return is_within ? static_cast<std::size_t>(part.begin() - text.begin()) : text.npos;
+}
 
 void parse_markdown(std::string_view text, Listener& listener, Counter& copied_bytes) {
     constexpr MD_PARSER parser{

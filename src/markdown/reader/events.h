@@ -21,6 +21,9 @@ public:
     virtual void text(MD_TEXTTYPE type, std::string_view text) = 0;
 };
 
+/// Where a part of a text begins; `npos` for what is none, such as a line break that the parser made itself.
+std::size_t place_in(std::string_view text, std::string_view part);
+
 /// CommonMark with GitHub's tables, struck text and tasks. Lines end in LF or CR LF. Throws MdError.
 void parse_markdown(std::string_view text, Listener& listener, Counter& copied_bytes);
 

@@ -1,12 +1,12 @@
 #include "markdown/reader/source.h"
 
 #include <algorithm>
-#include <functional>
 #include <map>
 #include <utility>
 
 #include "foundation/append.h"
 #include "foundation/text.h"
+#include "markdown/reader/effort.h"
 #include "markdown/reader/events.h"
 #include "markdown/reader/syntax.h"
 #include "markdown/signs.h"
@@ -42,23 +42,25 @@ std::string with_notes_as_items(std::string_view text) {
 
 /// For each byte of a text, whether it stays as it is: code, HTML, and the "<" of a link's address. The parser itself
 /// knows that best.
-std::vector<bool> find_verbatim(std::string_view text) {
+std::vector<bool> find_verbatim(std::string text) {
     struct Finder : Listener {
         std::string_view all;
         std::vector<bool> bytes;
 
         void text(MD_TEXTTYPE type, std::string_view part) override {
-            if (std::less()(part.begin(), all.begin()) || !std::less()(part.begin(), all.end())) return;
-            const auto place = static_cast<std::size_t>(part.begin() - all.begin());
+            const std::size_t place = place_in(all, part);
+            if (place == all.npos) return;
             if (type == MD_TEXT_CODE || type == MD_TEXT_HTML)
                 std::fill_n(bytes.begin() + static_cast<std::ptrdiff_t>(place), part.size(), true);
-            else if (sign_at(all, place - 1) == '<') bytes[place - 1] = false;  // an address is not told as text
+            else if (sign_at(all, place - 1) == '<' && ends_before_address(all.substr(0, place - 1)))
+                bytes[place - 1] = false;  // the parser tells no text of an address
         }
     } finder;
-    finder.all = text;
     finder.bytes.resize(text.size());
     for (std::size_t place = 0; (place = text.find('<', place)) != text.npos; ++place)
-        finder.bytes[place] = ends_before_address(text.substr(0, place));
+        finder.bytes[place] = ends_before_address(std::string_view(text).substr(0, place));
+    text = with_less_effort(std::move(text));
+    finder.all = text;
     Budget budget;
     parse_markdown(text, finder, budget.copied_bytes);
     return std::move(finder.bytes);

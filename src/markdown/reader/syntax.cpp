@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/text.h"
 #include "markdown/signs.h"
 
 namespace quirebox::md {
@@ -63,6 +64,17 @@ bool starts_with_date(std::string_view text) {
     text.remove_prefix(year + 2);
     const std::size_t month = count_leading(text, is_digit);
     return (month == 1 || month == 2) && sign_at(text, month) == '.' && ends_word(text, month + 1);
+}
+
+std::string_view opening_fence(std::string_view line) {
+    line = content_of(line);
+    const std::size_t size = count_leading(line, line.starts_with('~') ? "~" : "`");
+    return size < 3 || line.substr(size).contains('`') ? std::string_view() : line.substr(0, size);
+}
+
+bool ends_fence(std::string_view line, std::string_view fence) {
+    line = trimmed(unquoted(line));
+    return line.starts_with(fence) && count_leading(line, fence.substr(0, 1)) == line.size();
 }
 
 // ---- Tables

@@ -15,6 +15,12 @@ std::size_t most_list_levels(std::string_view line);
 /// "2026. 3. 1.", which Markdown takes for three lists in one another.
 bool starts_with_date(std::string_view text);
 
+/// The "```" or "~~~" that begins fenced code in this line; empty for none.
+std::string_view opening_fence(std::string_view line);
+
+/// Whether a line below such a fence ends its code.
+bool ends_fence(std::string_view line, std::string_view fence);
+
 /// "|:-|-:|", perhaps in a quote or a list.
 bool is_delimiter_row(std::string_view line);
 

@@ -207,28 +207,31 @@ bool Flow::is_pushed_down(const ParagraphLines& paragraph, const LineSeg& first,
     if (first.horzsize == 0 || std::ranges::none_of(paragraph.floating_objects(), is_covering)) return false;
     const double top = 1.0 * first.vertpos - space_before(shape);
     const auto is_at = [&](double y) { return std::abs(top - y) <= slack / 2; };
-    if (top <= 0) return forced == Break::None && is_pushed_on(paragraph, first);
-    if (forced == Break::None && (is_at(below_text()) || is_at(next_top(shape)))) return false;
+    if (top <= 0 || (forced == Break::None && (is_at(below_text()) || is_at(next_top(shape))))) return false;
     context_.budget.spend(price::step * ahead_.size());
     return std::none_of(ahead_.begin() + 1, ahead_.end(), [&](const Column& later) {
         return later.barrier && is_at(later.barrier->bottom() - space_before(shape));
     });
 }
 
-/// Whether a first line at the top of a column has left its tables at the end of the one before: they fit there, and
-/// here the next line would lie in them.
+/// Whether the first line is at the top of the next column because its tables fill this one: they fit here, and there
+/// the second line would lie in them.
 bool Flow::is_pushed_on(const ParagraphLines& paragraph, const LineSeg& first) {
     const HwpxParaShape& shape = paragraph.shape();
-    if (!starts_column(first, shape) || is_filled_by_split_table()) return false;
-    return std::ranges::all_of(paragraph.floating_objects(), [&](const Piece& object) {
-        if (!covers(object, first, shape)) return true;
+    const bool is_at_top = first.vertpos <= space_before(shape) && starts_column(first, shape);
+    if (!is_at_top || first.horzsize == 0 || is_filled_by_split_table()) return false;
+    const double top = next_top(shape);
+    double bottom = top;
+    for (const Piece& object : paragraph.floating_objects()) {
+        if (!covers(object, first, shape)) continue;
         const ObjectPlacement& placement = *placement_of(*object.content);
         const auto* table = std::get_if<Box<Table>>(object.content);
         if (!table || placement.text_wrap.value != ObjectTextWrap::TopAndBottom) return false;
         const double height = saved_height(**table);
-        return next_top(shape) + placement.vert_offset.value + height <= column_end() &&
-               witness_.has_successor_above(height);
-    });
+        bottom += height;
+        if (bottom + placement.vert_offset.value > column_end() || !witness_.has_successor_above(height)) return false;
+    }
+    return bottom > top;
 }
 
 void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
@@ -240,18 +243,23 @@ void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
         return;
     }
     ParagraphLines lines(paragraph, note_number, context_);
-    witness_.begin_paragraph();
     const LineSeg first = witness_.settle(lines.lines().front(), column_end());
     const HwpxParaShape& shape = lines.shape();
     const Break forced = break_before(paragraph, shape);
-    if (is_pushed_down(lines, first, forced)) {
+    std::span<const Piece> objects = lines.floating_objects();
+    if (forced == Break::None && is_pushed_on(lines, first)) {
+        const double top = next_top(shape);
+        for (const Piece& object : std::exchange(objects, {})) place(object, shape, top);
+    }
+    witness_.begin_paragraph();
+    if (!objects.empty() && is_pushed_down(lines, first, forced)) {
         add_objects_first(lines, first, forced);
         add_lines(lines, {});
     } else {
         advance_to(first, std::max(forced, starts_column(first, shape) ? Break::Natural : Break::None));
         columns_.begin_paragraph();
-        if (!lines.floating_objects().empty()) forget_obstacles_at(first);
-        add_lines(lines, lines.floating_objects());
+        if (!objects.empty()) forget_obstacles_at(first);
+        add_lines(lines, objects);
     }
     last_spacing_ = space_after(shape);
 }

@@ -117,6 +117,7 @@ def test_styles_are_the_templates_with_the_font_of_the_preset():
         ("<2=:[^1]> <a@[^1]>\n\n[^1]: b", "\\<2=:[^1]> \\<a@[^2]>\n\n[^1]: b\n\n[^2]: b"),
         ("[a](<#b:c>) ![d](<1:e f>) [g]\n\n[g]:\n<#b:c>\n\n[h](<10:00> i)", "[a](#b:c) d [g](#b:c)\n\n[h]\\(\\<10:00> i)"),
         ("a[^1](<10:00>)\n\n[^1]: [b](<#c:d>)", "a[^1]\\(\\<10:00>)\n\n[^1]: [b](#c:d)"),
+        ("[a[^1]](<#b:c>)\n\n[^1]: d", "[a](#b:c)[^1]\n\n[^1]: d"),
         ("<https://a.b/~c>", "[https://a.b/~c](https://a.b/~c)"),
         ("**(가)**나 **50%**는 다**「라」**마 `**(a)**나`", "<b>(가)</b>나 <b>50%</b>는 다<b>「라」</b>마 \\*\\*(a)\\*\\*나"),
         ("김**(30), 이**(25)", "김\\*\\*(30), 이\\*\\*(25)"),
@@ -143,7 +144,10 @@ def test_what_is_read(markdown, expected):
     assert again(markdown) == expected
 
 
-@pytest.mark.parametrize("latex", [r"$\{a\}_{1} * \sum_{i} b * c$", "$$\na_{1} \\\\ \\{b\\}_{2}\n$$"])
+@pytest.mark.parametrize(
+    "latex",
+    [r"$\{a\}_{1} * \sum_{i} b * c$", "$$\na_{1} \\\\ \\{b\\}_{2}\n$$", "$$\n[0,1]: <u_*, v_*>\n$$"],
+)
 def test_latex_stays_as_it_is_written(latex):
     assert squeezed(texts_in(convert(latex))) == squeezed(latex)
 

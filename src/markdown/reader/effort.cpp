@@ -120,11 +120,10 @@ std::uint64_t count_steps(std::string_view text) { return ParagraphCount(text).c
 std::string without_pairs(std::string_view text) {
     std::string copy(text);
     const auto hide_pairs = [&](std::string_view line) {
+        if (line.contains("<![CDATA[") || line.contains("]]>")) return;
         for (std::size_t place = 0, size; (place = line.find_first_of("[]~", place)) != line.npos; place += size) {
             size = std::max<std::size_t>(count_leading(line.substr(place), "~"), 1);
-            // More tildes may be a fence, and the colon tells the text in "[a]: <10:00>" from an address.
-            if (size < 3 && !line.substr(place).starts_with("]:"))
-                copy.replace(place_in(text, line) + place, size, size, '$');
+            if (size < 3) copy.replace(place_in(text, line) + place, size, size, '$');  // more may be a fence
         }
     };
     std::string_view fence, delimiter_row;  // of what is open

@@ -52,8 +52,9 @@ std::vector<bool> find_verbatim(std::string text) {
             if (place == all.npos) return;
             if (type == MD_TEXT_CODE || type == MD_TEXT_HTML)
                 std::fill_n(bytes.begin() + static_cast<std::ptrdiff_t>(place), part.size(), true);
-            else if (sign_at(all, place - 1) == '<' && ends_before_address(all.substr(0, place - 1)))
-                bytes[place - 1] = false;  // the parser tells no text of an address
+            else  // it tells no text of an address
+                for (std::size_t sign = place - (place > 0); sign < place + part.size(); ++sign)
+                    if (all[sign] == '<') bytes[sign] = false;
         }
     } finder;
     finder.bytes.resize(text.size());

@@ -8,8 +8,6 @@
 namespace quirebox::md {
 namespace {
 
-constexpr std::size_t longest_note_label = 256;
-
 std::string_view unquoted(std::string_view line) { return line.substr(count_leading(line, "> \t\r")); }
 
 bool ends_word(std::string_view text, std::size_t place) { return place >= text.size() || is_blank_sign(text[place]); }
@@ -114,8 +112,9 @@ std::size_t count_cells(std::string_view row) {
 // ---- Within a line
 
 std::string_view note_label(std::string_view text) {
+    constexpr std::size_t longest = 256;
     if (!text.starts_with("[^")) return {};
-    text = text.substr(2, longest_note_label);
+    text = text.substr(2, longest);
     const std::size_t end = text.find_first_of("[] \t\r\n");
     return sign_at(text, end) == ']' ? text.substr(0, end) : std::string_view();
 }
@@ -147,8 +146,8 @@ std::size_t autolink_size(std::string_view text) {
 bool ends_before_address(std::string_view text) {
     text = text.substr(0, text.find_last_not_of("> \t\r\n") + 1);  // it may stand in the next line
     if (!text.ends_with("](")) return text.ends_with("]:");
-    text.remove_prefix(text.size() - std::min(text.size(), longest_note_label + 4));
-    return note_label(text.substr(std::min(text.rfind('['), text.size()))).empty();
+    const std::size_t word = text.find_last_of("[] \t\r\n", text.size() - 3);
+    return word == text.npos || !text.substr(word).starts_with("[^");
 }
 
 bool may_hide(std::string_view signs, std::string_view text) {

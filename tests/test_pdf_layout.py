@@ -218,6 +218,10 @@ def merged(*texts):
     return rows
 
 
+def placeholder(*contents, **attributes):
+    return para(*contents, lines=[line(width=42520)], **attributes)
+
+
 OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, start=4)]), height=130000)
 
 
@@ -260,9 +264,11 @@ OVER_THREE_PAGES = cell(para("a b c", lines=[line(0), line(0, start=2), line(0, 
         ([beside(table([cell("a")]), table([cell("b")]))], {"a": (1, 0, 0), "b": (1, 0, 20)}),
         # Placeholders, which are as wide as the usual body.
         (
-            [beside(table([cell(*(para(text, lines=[line(width=42520)], shape=2) for text in "ab"))]))],
+            [beside(table([cell(*(placeholder(text, shape=2) for text in "ab"))]))],
             {"a": (1, 95, 5), "b": (1, 95, 26)},
         ),
+        ([beside(table([cell(*[placeholder("a")] * 37, placeholder("b"))]))], {"b": (2, 0, 0)}),
+        ([beside(table([cell(placeholder("a", table([cell("")], y=1600)), placeholder("b"))]))], {"b": (1, 0, 36)}),
         # Rows of merged cells stay together if there is another place to cut, unless each cell may be cut.
         ([beside(table([cell("a", height=30000)], *merged("b", "c"), pageBreak="TABLE"))], {"b": (2, 100, 0)}),
         ([beside(table([cell("a", height=30000)], *merged("b", "c")))], {"b": (1, 100, 300)}),
@@ -474,10 +480,18 @@ TALL_ROWS = [cell("r0", height=5000)], [cell("r1", height=20000)]
         ([para("x", at=48400), para(table(*TALL_ROWS, saved=6000), at=50000), para("b", at=25000)], {"r0": (2, 0, 0)}),
         # A table can push its line into the next column. The lines there leave it no room.
         (
-            [para("x", at=48400), para("own", table(*TALL_ROWS[:1], saved=5000)), para("b", at=1600)],
+            [para("x", at=48400), para("own", table(TALL_ROWS[0], saved=5000)), para("b", at=1600)],
             {"r0": (1, 0, 500), "own": (2, 0, 0), "b": (2, 0, 16)},
         ),
-        ([para("x", at=48400), para("own", table(*TALL_ROWS[:1], saved=5000)), para("b", at=6600)], {"r0": (2, 0, 16)}),
+        ([para("x", at=48400), para("own", table(TALL_ROWS[0], saved=5000)), para("b", at=6600)], {"r0": (2, 0, 16)}),
+        (
+            [para("x"), para("own", table([cell("in", height=57000)], saved=57000), at=500, shape=1), para("b", at=2100)],
+            {"in": (1, 0, 16), "own": (2, 0, 5), "b": (2, 0, 21)},
+        ),
+        (
+            [para("x", at=50000), para("own", *[table(TALL_ROWS[0], saved=5000)] * 2), para("b", at=1600)],
+            {"r0": [(2, 0, 32), (2, 0, 82)]},  # only one of them would fit
+        ),
         # An object between the lines of its paragraph.
         (
             [beside(table([cell(para("own ", wrapping("in", 9000), lines=[line(), line(10600, start=4)]))]))],

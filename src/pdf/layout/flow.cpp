@@ -247,7 +247,7 @@ void Flow::add(const Paragraph& paragraph, std::string_view note_number) {
     const HwpxParaShape& shape = lines.shape();
     const Break forced = break_before(paragraph, shape);
     std::span<const Piece> objects = lines.floating_objects();
-    if (forced == Break::None && is_pushed_on(lines, first)) {
+    if (forced == Break::None && is_pushed_on(lines, first)) {  // its lines say nothing of this column
         const double top = next_top(shape);
         for (const Piece& object : std::exchange(objects, {})) place(object, shape, top);
     }

@@ -83,4 +83,7 @@ struct ExportedSection {
           "Optional preservation metadata for byte-preserving section patching.");
 };
 
+/// Keeps what the trees would lose: the ids that cross-references name, and the proportions of turned pictures.
+void prepare_for_export(Document& document);
+
 }  // namespace quirebox

@@ -4,8 +4,6 @@
 
 #include "core/cell_address.h"
 #include "core/exchange.h"
-#include "core/picture_size.h"
-#include "core/walk.h"
 #include "hwpx/edit/text_slots.h"
 #include "hwpx/reader/decode.h"
 #include "json/engines.h"
@@ -38,8 +36,7 @@ void warn_of_skipped(const std::vector<SkippedTable>& tables, std::vector<Warnin
 
 Json to_json(Bytes data, bool styles) {
     HwpxDecoded decoded = decoding([&] { return decode_hwpx(data); });
-    name_reference_targets(decoded.document);
-    for_each_image(decoded.document, set_upright);
+    prepare_for_export(decoded.document);
     ExportedDocument exported{std::move(decoded.document)};
     if (styles) exported.styles = std::move(decoded.style_store);
     Json tree = quirebox::to_json(exported);
@@ -53,8 +50,7 @@ Json export_section(Bytes data, std::uint64_t index, bool styles) {
     HwpxDecoded decoded = opening_for_patch([&] { return decode_hwpx(data, {.sources = true}); });
     std::vector<Section>& sections = decoded.document.sections;
     require_section(index, sections.size());
-    name_reference_targets(decoded.document);
-    for_each_image(decoded.document, set_upright);
+    prepare_for_export(decoded.document);
     ExportedSection exported{.section_index = index, .section = std::move(sections[index])};
     exported.preservation = build_preservation(exported.section, decoded.sources[index]);
     if (styles) exported.styles = std::move(decoded.style_store);

@@ -52,7 +52,7 @@ std::vector<bool> find_verbatim(std::string text) {
             if (place == all.npos) return;
             if (type == MD_TEXT_CODE || type == MD_TEXT_HTML)
                 std::fill_n(bytes.begin() + static_cast<std::ptrdiff_t>(place), part.size(), true);
-            else  // it tells no text of an address
+            else  // the parser tells no text of an address
                 for (std::size_t sign = place - (place > 0); sign < place + part.size(); ++sign)
                     if (all[sign] == '<') bytes[sign] = false;
         }

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "core/picture_size.h"
-#include "core/walk.h"
 #include "foundation/sha256.h"
 #include "hwpx/edit/text_slots.h"
 #include "hwpx/package_names.h"
@@ -96,10 +94,7 @@ EditedPackage apply_preserving_patch(std::string_view package, ExportedSection e
     if (edited.styles && !show_the_same(*edited.styles, decoded.style_store))
         throw invalid_structure("preserving patch does not support style-store changes yet");
 
-    // As in the export.
-    name_reference_targets(decoded.document);
-    for_each_image(decoded.document, set_upright);
-
+    prepare_for_export(decoded.document);
     Section& section = decoded.document.sections[index];
     const SourcePart& part = decoded.sources[index];
     // Other faults are told first, but the texts are gone by then.

@@ -1,0 +1,13 @@
+#include "core/exchange.h"
+
+#include "core/picture_size.h"
+#include "core/walk.h"
+
+namespace quirebox {
+
+void prepare_for_export(Document& document) {
+    name_reference_targets(document);
+    for_each_image(document, set_upright);
+}
+
+}  // namespace quirebox

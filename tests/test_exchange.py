@@ -158,23 +158,30 @@ def test_a_base_gives_its_pictures_only():
 
 
 @pytest.mark.parametrize(
-    "angle, sizes, around",
+    "angle, sizes, around, size",
     [
-        (90, '<hp:sz width="100" height="200"/>', "{}"),
-        (45, '<hp:curSz width="200" height="100"/><hp:sz width="212" height="212"/>', "{}"),
-        (45, '<hp:orgSz width="200" height="100"/><hp:curSz/><hp:sz width="212" height="212"/>', "{}"),
-        (90, '<hp:orgSz width="200" height="100"/>', '<hp:container><hp:sz width="300" height="300"/>{}</hp:container>'),
+        (90, '<hp:sz width="100" height="200"/>', "{}", (200, 100)),
+        (45, '<hp:curSz width="200" height="100"/><hp:sz width="212" height="212"/>', "{}", (200, 100)),
+        (45, '<hp:orgSz width="200" height="100"/><hp:curSz/><hp:sz width="212" height="212"/>', "{}", (200, 100)),
+        (
+            90,
+            '<hp:orgSz width="200" height="100"/>',
+            '<hp:container><hp:sz width="300" height="300"/>{}</hp:container>',
+            (200, 100),
+        ),
+        (90, '<hp:sz width="9000" height="96380"/>', "{}", (48190, 4500)),  # as wide as the text
+        (90, '<hp:sz width="50000" height="100000"/>', "{}", (50000, 25000)),  # as wide as it was
     ],
     ids=str,
 )
-def test_a_picture_that_loses_its_turn_keeps_its_proportions(angle, sizes, around):
+def test_a_picture_that_loses_its_turn_keeps_its_proportions(angle, sizes, around, size):
     picture = f'<hp:pic>{sizes}<hp:rotationInfo angle="{angle}"/><hc:img binaryItemIDRef="a.png"/></hp:pic>'
     data = package(paragraph(around.format(picture)))
     tree = quirebox.export_section(data, section=0)["section"]
     shown = tree["section"]["paragraphs"][0]["runs"][0]["content"]["Image"]
-    assert (shown["width"], shown["height"]) == (200, 100)
+    assert (shown["width"], shown["height"]) == size
     assert tree["section"] == quirebox.to_json(data)["document"]["document"]["sections"][0]
-    assert '"width":200,"height":100' in quirebox.to_md(data, mode="lossless")[0]
+    assert '"width":%d,"height":%d' % size in quirebox.to_md(data, mode="lossless")[0]
     assert quirebox.patch(data, section=0, patch=json.dumps(tree))[0] == data
 
 

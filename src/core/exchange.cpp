@@ -7,7 +7,7 @@ namespace quirebox {
 
 void prepare_for_export(Document& document) {
     name_reference_targets(document);
-    for_each_image(document, set_upright);
+    set_images_upright(document);
 }
 
 }  // namespace quirebox

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/walk.h"
 #include "foundation/little_endian.h"
 
 namespace quirebox {
@@ -44,6 +45,17 @@ PictureSize jpeg_size(std::string_view bytes) {
         place += is_padding ? 1 : 2 + big<std::uint16_t>(bytes, place + 2);
     }
     return {};
+}
+
+void set_upright(Image& image, HwpUnit text_width) {
+    if (image.rotation == 0) return;
+    const PictureSize size = unturned_size(image);
+    const double room = std::max(text_width, image.width).value;
+    const auto side = [](double length) { return std::clamp(std::lround(length), 1L, long{HwpUnit::max}); };
+    image.width = side(size.width);
+    image.height = side(size.height);
+    image.rotation = 0;
+    fit_image(image, size, room);
 }
 
 }  // namespace
@@ -86,15 +98,6 @@ PictureSize unturned_size(const Image& image) {
     return unturned_size({1.0 * image.width.value, 1.0 * image.height.value}, image.rotation);
 }
 
-void set_upright(Image& image) {
-    if (image.rotation == 0) return;
-    const PictureSize size = unturned_size(image);
-    const auto side = [](double length) { return std::clamp(std::lround(length), 1L, long{HwpUnit::max}); };
-    image.width = side(size.width);
-    image.height = side(size.height);
-    image.rotation = 0;
-}
-
 HwpUnit text_width(const PageSettings& page) {
     constexpr std::int32_t narrowest = 1000;
     const std::int32_t paper = (page.landscape ? page.height : page.width).value;
@@ -108,6 +111,13 @@ void fit_image(Image& image, PictureSize natural, double room) {
     const double scale = std::min({1.0, room / width, HwpUnit::max / std::max(width, height)});
     image.width = std::max(1L, std::lround(width * scale));
     image.height = std::max(1L, std::lround(height * scale));
+}
+
+void set_images_upright(Document& document) {
+    for (Section& section : document.sections) {
+        const HwpUnit text = text_width(section.page_settings);
+        for_each_image(section, [&](Image& image) { set_upright(image, text); });
+    }
 }
 
 }  // namespace quirebox

@@ -8,6 +8,8 @@
 
 namespace quirebox {
 
+struct Document;
+
 /// In the unit of HwpUnit.
 struct PictureSize {
     double width = 0, height = 0;
@@ -22,13 +24,14 @@ PictureSize natural_size(std::string_view bytes, ImageFormat format);
 PictureSize unturned_size(PictureSize box, double degrees);
 PictureSize unturned_size(const Image& image);
 
-/// Takes the turn from an image, for formats that know none.
-void set_upright(Image& image);
-
 /// The room between the margins; never none, whatever these are.
 HwpUnit text_width(const PageSettings& page);
 
 /// Fills in a width or height of 0, and makes the image no wider than `room`, keeping its proportions.
 void fit_image(Image& image, PictureSize natural, double room);
+
+/// Takes the turn from all images, for formats that know none. They keep their proportions, but become no wider than
+/// the text of their section, unless they were as they are turned.
+void set_images_upright(Document& document);
 
 }  // namespace quirebox

@@ -237,8 +237,12 @@ void for_each_run(const Document& document, const ConstRunVisitor& visit) {
     for_each_run(writable(document), RunVisitor(visit));
 }
 
+void for_each_image(Section& section, const std::function<void(Image&)>& visit) {
+    walk_section(section, everything, [&](Image& image) { visit(image); });
+}
+
 void for_each_image(Document& document, const std::function<void(Image&)>& visit) {
-    for (Section& section : document.sections) walk_section(section, everything, [&](Image& image) { visit(image); });
+    for (Section& section : document.sections) for_each_image(section, visit);
 }
 
 void for_each_image(const Document& document, const std::function<void(const Image&)>& visit) {

@@ -44,6 +44,7 @@ void for_each_run(std::vector<Paragraph>& paragraphs, RunPlace& place, const Run
 void for_each_run(const std::vector<Paragraph>& paragraphs, RunPlace& place, const ConstRunVisitor& visit);
 
 /// Visits all images, wherever they stand.
+void for_each_image(Section& section, const std::function<void(Image&)>& visit);
 void for_each_image(Document& document, const std::function<void(Image&)>& visit);
 void for_each_image(const Document& document, const std::function<void(const Image&)>& visit);
 

@@ -5,7 +5,6 @@
 
 #include "core/picture_size.h"
 #include "core/validation.h"
-#include "core/walk.h"
 #include "hwpx/reader/decode.h"
 #include "hwpx/style_lookup.h"
 #include "json/engines.h"
@@ -40,7 +39,7 @@ TextOutput to_md(Bytes data, std::string_view mode_name) {
     const DecodeWish wish{.images = md::rules_of(mode).gives_pictures};
     HwpxDecoded decoded = decoding([&] { return decode_hwpx(data, wish); });
     validating([&] { validate_document(decoded.document); });
-    for_each_image(decoded.document, set_upright);
+    set_images_upright(decoded.document);
     const OpsStyleView styles(decoded.style_store, decoded.images);
     MdEncoded encoded =
         with_markdown(ErrorCode::ENCODE_FAILED, [&] { return md_encode(decoded.document, styles, mode); });

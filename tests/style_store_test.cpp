@@ -98,6 +98,7 @@ TEST(StyleStoreFromRegistry, PutsTheRegistryBehindTheBuiltinStyles) {
 
     EXPECT_EQ(store.fonts.size(), 14U);
     EXPECT_EQ(char_shapes, (std::vector<CharShapeIndex>{{7}, {8}}));
+    for (std::size_t builtin = 0; builtin < 7; ++builtin) EXPECT_EQ(store.char_shapes[builtin].font_ref.user, 0U);
     EXPECT_EQ(store.char_shapes[7].font_ref.user, 1U);
     EXPECT_EQ(store.char_shapes[8].font_ref.user, 0U);  // a font that the registry does not have
 

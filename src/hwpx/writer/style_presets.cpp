@@ -20,7 +20,7 @@ std::optional<HwpxStyleStore> preset_style_store(std::string_view name) {
     const auto presets = builtin_presets();
     const auto preset = std::ranges::find(presets, name, &StylePreset::name);
     if (preset == presets.end()) return std::nullopt;
-    // The built-in character shapes use two fonts.
+    // Two fonts, as the documents of the word processor begin.
     const std::string font(preset->font);
     return style_store_from_registry({.fonts = {font, font}}).store;
 }

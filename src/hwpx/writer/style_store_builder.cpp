@@ -17,12 +17,11 @@ HwpxFontRef same_font(std::uint64_t id) { return {id, id, id, id, id, id, id}; }
 constexpr std::string_view default_face = "함초롬바탕";
 
 struct BuiltinCharShape {
-    std::uint64_t font;
     std::int32_t height;
     Color color{};
 };
 constexpr BuiltinCharShape builtin_char_shapes[] = {
-    {1, 1000}, {0, 1000}, {0, 900}, {1, 900}, {0, 900}, {0, 1600, Color::from_rgb(0x2E, 0x74, 0xB5)}, {0, 1100},
+    {1000}, {1000}, {900}, {900}, {900}, {1600, Color::from_rgb(0x2E, 0x74, 0xB5)}, {1100},
 };
 
 constexpr int no_outline = -1;
@@ -73,7 +72,7 @@ constexpr BuiltinStyle builtin_styles[] = {
 constexpr std::string_view only_char_style = "Page Number";
 
 HwpxCharShape char_shape(const BuiltinCharShape& builtin) {
-    return {.font_ref = same_font(builtin.font), .height = builtin.height, .text_color = builtin.color};
+    return {.height = builtin.height, .text_color = builtin.color};
 }
 
 HwpxParaShape para_shape(const BuiltinParaShape& builtin) {

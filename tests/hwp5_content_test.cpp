@@ -305,6 +305,8 @@ TEST(Hwp5Objects, ArePlacedByTheirAttribute) {
          ObjectPlacement{Square, ObjectTextFlow::RightOnly, false, true, false, ObjectRelativeTo::Para,
                          ObjectRelativeTo::Column, 20, 10, ObjectVertAlign::Center, ObjectHorzAlign::Right, 3}));
     EXPECT_TRUE(place(1 << 3 | 3 << 13)->allow_overlap);
+    const Records art = one(Kind::ShapeComponentTextArt, record::ShapeTextArt{.text = "art"});
+    EXPECT_TRUE(object_in<control::TextArt>(drawing("$tat", art)).placement->treat_as_char);
     for (const auto& [code, wrap] : {std::pair(1, TopAndBottom), {2, BehindText}, {3, InFrontOfText}, {6, Square}})
         EXPECT_EQ(place(code << 21)->text_wrap.value, wrap);
 
@@ -381,6 +383,10 @@ TEST(Hwp5Objects, KeepTheirLook) {
                            .style;
     EXPECT_TRUE((!fancy->head_arrow && fancy->tail_arrow == ArrowStyle{ArrowType::Diamond, ArrowSize::Large, true}));
     EXPECT_TRUE((fancy->fill == Fill{fill::Gradient{GradientType::Radial, 0, {{Color{1}, 0}, {Color{2}, 0}}}}));
+    EXPECT_TRUE((box({}, {.type = record::Fill::Solid, .solid = {0xFF000000, 0xFF, 2}}).style->fill ==
+                 Fill{fill::Pattern{PatternType::BackSlash, Color{0xFF}, no_color}}));
+    EXPECT_TRUE(
+        (box({}, {.type = record::Fill::Image, .image = {.bin_item = 2}}).style->fill == Fill{fill::Image{"2"}}));
     EXPECT_EQ(box({}, {}).text_vertical_align, VerticalAlign::Center);
 
     const Records pale =

@@ -242,8 +242,7 @@ void project_fill(const record::Fill& fill, const FillPictures& pictures, HwpxBo
         case record::Fill::Solid:
             border.fill = WinBrush{write_color(color_or_none(fill.solid.color)),
                                    write_color(color_or_none(fill.solid.pattern_color)), value_text(fill.transparency)};
-            if (fill.solid.pattern <= std::to_underlying(PatternType::CrossDiagonal))
-                border.fill_hatch_style = wire_name(static_cast<PatternType>(fill.solid.pattern));
+            if (const auto pattern = pattern_type(fill.solid.pattern)) border.fill_hatch_style = wire_name(*pattern);
             break;
         case record::Fill::Gradation: border.gradient_fill = project_gradient(fill.gradation, fill.transparency); break;
         case record::Fill::Image:  // the reader has told of those that are missing

@@ -145,7 +145,7 @@ void project_text_art(const record::ShapeTextArt& art, Object& object) {
                                      .char_spacing = art.char_spacing,
                                      .width = std::max<HwpUnit>(object.width(), 1),
                                      .height = std::max<HwpUnit>(object.height(), 1),
-                                     .placement = unless_inline(object.placement),
+                                     .placement = object.placement,
                                      .inst_id = object.id(),
                                  });
 }

@@ -2,7 +2,9 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
+#include <utility>
 
 #include "foundation/enumerations.h"
 #include "hwp5/records/bits.h"
@@ -34,6 +36,12 @@ constexpr GradientType gradient_type(std::uint32_t code) {
     using enum GradientType;
     constexpr GradientType types[] = {Linear, Linear, Radial, Conical, Square};
     return meaning_of(code, types);
+}
+
+/// The hatching of a solid fill, or none.
+constexpr std::optional<PatternType> pattern_type(std::uint32_t code) {
+    if (code > std::to_underlying(PatternType::CrossDiagonal)) return {};
+    return static_cast<PatternType>(code);
 }
 
 /// How a picture is shown, as packages spell it.

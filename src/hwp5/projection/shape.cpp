@@ -40,6 +40,16 @@ fill::Gradient project_gradient(const record::GradationFill& record) {
     return gradient;
 }
 
+/// None for a plain colour and for no fill.
+std::optional<Fill> project_fill(const record::Fill& fill) {
+    if (fill.type == record::Fill::Gradation) return Fill{project_gradient(fill.gradation)};
+    if (fill.type == record::Fill::Image) return Fill{fill::Image{std::to_string(fill.image.bin_item)}};
+    if (fill.type != record::Fill::Solid) return {};
+    const auto pattern = pattern_type(fill.solid.pattern);
+    if (!pattern) return {};
+    return Fill{fill::Pattern{*pattern, color_of(fill.solid.pattern_color), color_or_none(fill.solid.color)}};
+}
+
 std::optional<ShapeStyle> project_style(const record::ShapeComponent& shape, bool has_inside) {
     if (!shape.line) return {};
     ShapeStyle style{
@@ -51,7 +61,7 @@ std::optional<ShapeStyle> project_style(const record::ShapeComponent& shape, boo
     };
     if (!has_inside) return style;
     style.fill_color = shape.fill.type == record::Fill::Solid ? color_or_none(shape.fill.solid.color) : no_color;
-    if (shape.fill.type == record::Fill::Gradation) style.fill = Fill{project_gradient(shape.fill.gradation)};
+    style.fill = project_fill(shape.fill);
     style.transparency = shape.fill.transparency;
     return style;
 }

@@ -158,11 +158,24 @@ def test_what_convert_md_writes_can_be_edited():
     quirebox.set_cell(quirebox.convert_md(text)[0], table=0, right_of="성명", text="홍길동")
 
 
-def test_from_json_refuses_a_chart_whose_data_would_not_be_read():
-    data = {"Xy": {"series": [{"name": "a", "x_values": [1], "y_values": [2]}]}}
-    chart = control("Chart", chart_type="Column", data=data, width=1, height=1, legend="Right", grouping="Clustered")
-    message = "Invalid HWPX structure: a Column chart needs categories, not Xy data"
-    assert refusal(quirebox.from_json, tree_with(chart)) == ("ENCODE_FAILED", message)
+@pytest.mark.parametrize(
+    "kind, data, message",
+    [
+        (
+            "Column",
+            {"Xy": {"series": [{"name": "a", "x_values": [1], "y_values": [2]}]}},
+            "a Column chart needs categories, not Xy data",
+        ),
+        (
+            "Bubble",
+            {"Category": {"categories": ["a"], "series": [{"name": "a", "values": [1]}]}},
+            "a Bubble chart needs Xy data, not categories",
+        ),
+    ],
+)
+def test_from_json_refuses_a_chart_whose_data_would_not_be_read(kind, data, message):
+    chart = control("Chart", chart_type=kind, data=data, width=1, height=1, legend="Right", grouping="Clustered")
+    assert refusal(quirebox.from_json, tree_with(chart)) == ("ENCODE_FAILED", f"Invalid HWPX structure: {message}")
 
 
 BARS = "<barChart><ser><cat><pt><v>a</v></pt></cat></ser></barChart>"

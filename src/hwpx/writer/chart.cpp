@@ -64,9 +64,10 @@ Box<HxRunDefault> encode_fallback(const std::string& item, const HxChart& place,
 
 std::string make_part(const control::Chart& chart, EncodeContext& context) {
     const bool plots_points = chart.chart_type == ChartType::Scatter || chart.chart_type == ChartType::Bubble;
-    if (!plots_points && std::holds_alternative<chart_data::Xy>(chart.data))
-        throw invalid_structure("a {} chart needs categories, not Xy data",
-                                {std::string(describe::name_of(chart.chart_type))});
+    if (plots_points != std::holds_alternative<chart_data::Xy>(chart.data))
+        throw invalid_structure("a {} chart needs {}",
+                                {std::string(describe::name_of(chart.chart_type)),
+                                 plots_points ? "Xy data, not categories" : "categories, not Xy data"});
     XmlWriter out;
     generate_chart_xml(chart, out);
     return take_part(out, next_entry(context), context);

@@ -248,6 +248,7 @@ TEST(Objects, AreWrittenAsTheWordProcessorTakesThem) {
         {turned(-90, {}), R"(<hp:rotationInfo angle="270" centerX="100" centerY="50" rotateimage="1"/>)"},
         {turned(90, {}), R"(e1="0.000000" e2="-1.000000" e3="150.000000" e4="1.000000" e5="0.000000" e6="-50.000000")"},
         {turned(NAN, {}), R"(<hp:rotationInfo angle="0")"},
+        {turned(-0.3F, {}), R"(<hp:rotationInfo angle="0")"},
         {turned(30, Flip::Horizontal), R"(<hc:rotMatrix e1="-1" e2="0" e3="200" e4="0" e5="1" e6="0"/>)"},
         {element_of(control::Line{.style = ShapeStyle{.head_arrow = ArrowStyle{ArrowType::Oval}}}),
          R"(headStyle="EMPTY_CIRCLE" tailStyle="NORMAL" headfill="0")"},

@@ -7,11 +7,11 @@
 namespace quirebox {
 namespace {
 
-/// Whole degrees from 0 to 360.
+/// Whole degrees from 0 to 359.
 std::int32_t whole_degrees(float rotation) {
     if (!std::isfinite(rotation)) return 0;
     const float turn = std::fmod(rotation, 360.0F);
-    return static_cast<std::int32_t>(std::lround(turn < 0 ? turn + 360 : turn));
+    return static_cast<std::int32_t>(std::lround(turn < 0 ? turn + 360 : turn) % 360);
 }
 
 /// About the centre of the box. A flipped drawing is mirrored only; its angle stands in rotationInfo.

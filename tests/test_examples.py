@@ -3,6 +3,7 @@ import re
 import runpy
 import shutil
 import subprocess
+import zipfile
 from pathlib import Path
 
 import pytest
@@ -47,9 +48,14 @@ def test_the_demo_takes_hwp5(demo, file):
 def test_the_examples_of_the_readme_run(demo, capsys):
     demo()
     shutil.copy("build/demo/notice.hwpx", "report.hwp")  # the format is told by content
+    Path("application.hwpx").write_bytes(quirebox.convert_md("| 성명 | |\n|---|---|\n| 주소 | |")[0])
+    with zipfile.ZipFile("application.hwpx", "a") as form:
+        form.writestr("Preview/PrvText.txt", "")  # the word processor adds it, and `set_cell` refuses it
     exec("".join(re.findall(r"^```python\n(.*?)^```", README, re.DOTALL | re.MULTILINE)), {})
     assert capsys.readouterr().out == "['신청인', '사용일', '인원']\n김영희\n"
     assert "시설 사용 안내" in text_of("report.pdf")
+    cells = quirebox.read(Path("application-filled.hwpx").read_bytes(), table=0)["table"]["cells"]
+    assert [cell["text"] for cell in cells] == ["성명", "홍길동", "주소", ""]
 
 
 def test_the_readme_lists_every_function():

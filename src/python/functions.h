@@ -76,9 +76,10 @@ function<ops::delete_para>(R"(delete_para(data, /, *, section, indexes)
 
 Deletes paragraphs by index.
 
-Refuses to delete section properties, a hard page or column break, a bookmark, a cross-reference or
-what one may name, one end of a field without the other, and all paragraphs of a section. Like
-`insert_para`, it takes only documents that can be written anew without a loss.
+Refuses to delete section properties, a header, a footer, a page number or columns, a hard page or
+column break, a bookmark, a cross-reference or what one may name, one end of a field without the
+other, and all paragraphs of a section. Like `insert_para`, it takes only documents that can be
+written anew without a loss.
 
 Args:
     data: The document, a HWPX package, as bytes or bytearray.
@@ -98,7 +99,8 @@ Only the texts of these fields change, and their paragraphs lose the word proces
 Args:
     data: The document, a HWPX package, as bytes or bytearray.
     values: A dict of the new texts by the names that `fields` lists. An empty dict is rejected
-        with NO_VALUES, and an empty string is not a valid value.
+        with NO_VALUES, and an empty string is not a valid value. A field without a text is refused:
+        set its "display_text" in the tree of `to_json`, and give `from_json` the original as `base`.
 
 Returns:
     The new document, and {"filled", "warnings"}. "filled" has the "name", "section" and "previous"
@@ -145,7 +147,8 @@ function<ops::set_cell>(R"(set_cell(data, /, *, table=None, at=None, right_of=No
 Replaces the text of one table cell, or of a batch of them.
 
 The package is written anew, so one with entries that this would drop, such as the preview of the
-word processor, is refused. What `from_json` or `restyle` gave is taken.
+word processor, is refused: change its cells with `export_section` and `patch`. What `from_json` or
+`restyle` gave is taken.
 
 Args:
     data: The document, a HWPX package, as bytes or bytearray.
@@ -217,8 +220,9 @@ function<ops::patch>(R"(patch(data, /, *, section, patch)
 
 Replaces one section of a document with an edited JSON tree.
 
-Only texts may be edited, and of those only the ones without "has_inline_markup". All other bytes of
-the section, its saved lines included, and all other entries stay as they are.
+Only texts may be edited, and of those only the ones without "has_inline_markup". A section with
+another change is refused, also one of a text in a group of drawings, a memo or a link. All other
+bytes of the section, its saved lines included, and all other entries stay as they are.
 
 Args:
     data: The document that the section was exported from, as bytes or bytearray.

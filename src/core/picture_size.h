@@ -30,8 +30,8 @@ HwpUnit text_width(const PageSettings& page);
 /// Fills in a width or height of 0, and makes the image no wider than `room`, keeping its proportions.
 void fit_image(Image& image, PictureSize natural, double room);
 
-/// Takes the turn from all images, for formats that know none. They keep their proportions, but become no wider than
-/// the text of their section, unless they were as they are turned.
+/// Takes the turn from all images, for formats that know none. They keep their proportions, but are no wider than the
+/// text of their section, or than the box around them as they were turned, if that is wider.
 void set_images_upright(Document& document);
 
 }  // namespace quirebox

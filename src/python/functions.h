@@ -100,7 +100,8 @@ Args:
     data: The document, a HWPX package, as bytes or bytearray.
     values: A dict of the new texts by the names that `fields` lists. An empty dict is rejected
         with NO_VALUES, and an empty string is not a valid value. A field without a text is refused:
-        set its "display_text" in the tree of `to_json`, and give `from_json` the original as `base`.
+        set its "display_text" in the tree of `to_json`, and give that to `from_json` with the original
+        as `base`, which writes the document anew.
 
 Returns:
     The new document, and {"filled", "warnings"}. "filled" has the "name", "section" and "previous"
@@ -220,9 +221,9 @@ function<ops::patch>(R"(patch(data, /, *, section, patch)
 
 Replaces one section of a document with an edited JSON tree.
 
-Only texts may be edited, and of those only the ones without "has_inline_markup". A section with
-another change is refused, also one of a text in a group of drawings, a memo or a link. All other
-bytes of the section, its saved lines included, and all other entries stay as they are.
+Only texts may be edited, and of those only the ones without "has_inline_markup". Any other change is
+refused, even of a text in a group of drawings, a memo, a link or a master page. All other bytes of
+the section, its saved lines included, and all other entries stay as they are.
 
 Args:
     data: The document that the section was exported from, as bytes or bytearray.
